@@ -235,14 +235,14 @@ public class UpgradesMenuTests
         Assert.Equal(0, raft.Find(static row => row.Key == "Pearls_On_Top")!.Lvl);
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 8).Owning(100_000, "Pearl"));
 
-    /// <summary>The price stands far above the question, where a tap beside closes it.</summary>
+    /// <summary>The price stands far above the question, where a tap beside closes it. Fewer than 20 Gems aren't asked about.</summary>
     [Theory]
     [InlineData(10)]
     [InlineData(30)]
     public void The_second_of_two_quick_taps_leaves_the_question_open(int frames) => WholeGame.Play([game =>
     {
         OpenMenu();
-        var price = ScreenLayers.Find("10")!.Value;
+        var price = ScreenLayers.Find("25")!.Value;
         for (var i = 0; i < 2; i++)
         {
             TestInterface.Tap(new System.Numerics.Vector2(price.MidX, price.MidY));
@@ -252,7 +252,7 @@ public class UpgradesMenuTests
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("Yes"));
         Assert.Equal(30, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount);
-    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(30, CurrencyKeys.HardCurrency));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(30, CurrencyKeys.HardCurrency).WithUpgrade("Lucky_Catches", 1));
 
     /// <summary>Pay per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
     [Theory]
@@ -335,7 +335,7 @@ public class UpgradesMenuTests
         TestInterface.CollectAll();
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Zone3_1_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal(("Cave_Mites", "Cave_Glowbugs"), (game.Get<GuidanceModel>().Own!.About, game.Get<NextPurchase>().FindAt("cave_market")));
+        Assert.Equal(("Cave_Glowbugs", "Cave_Glowbugs"), (game.Get<GuidanceModel>().Own!.About, game.Get<NextPurchase>().FindAt("cave_market")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).WithUpgrade("Cave_Mites", 1)
         .With(static data =>
         {
@@ -409,7 +409,7 @@ public class UpgradesMenuTests
     {
         TestInterface.Turn(60);
         NavigatorRoutes.PushPlayerRespawnMenuAndWait(game.App.FlowContext.RootNavigator, static () => { }).Forget();
-        TestInterface.Await(LocalizationService.Localize("PLAYER_DEAD_ADVICE"));
+        TestInterface.Await(string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("PLAYER_DEAD_ADVICE"), GainTexts.Describe(game.Get<NextPurchase>().Health!.PlayerChange!.Value)));
         TestInterface.Tap(wake);
         OpenMenu();
         Assert.InRange(Distance("This helps"), -100, 0);
@@ -575,8 +575,8 @@ public class UpgradesMenuTests
         Assert.NotNull(ScreenLayers.Find("<sprite name=cargo>+3"));
         Assert.NotNull(ScreenLayers.Find("34 to go")); // 100 for load
         Assert.NotNull(ScreenLayers.Find("200"));
-        Assert.NotNull(ScreenLayers.Find("199 to go"));
-    }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(63, "Money").Owning(1, "Caviar"));
+        Assert.NotNull(ScreenLayers.Find("195 to go"));
+    }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(63, "Money").Owning(5, "Caviar"));
 
     /// <summary>Selling them wouldn't do.</summary>
     [Fact]
@@ -674,7 +674,7 @@ public class UpgradesMenuTests
         Assert.Equal([before + 2], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(100_000, "Money"));
 
-    /// <summary>So the last level, and not the first. However many he has, he is asked whether he wants it.</summary>
+    /// <summary>So the last level, and not the first. However many he has, he is asked whether he wants it, but not for fewer than 20.</summary>
     [Theory]
     [InlineData(2, "62", 5000, true)]
     [InlineData(0, "10", 30, false)]
@@ -689,8 +689,13 @@ public class UpgradesMenuTests
         OpenMenu();
         TestInterface.Tap(price);
         TestInterface.Turn(60);
-        Assert.Equal((level, gems), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount));
-        TestInterface.Tap("Yes");
+        Assert.Equal(isDear, ScreenLayers.Find("Yes") is not null);
+        if (isDear)
+        {
+            Assert.Equal((level, gems), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount));
+            TestInterface.Tap("Yes");
+        }
+
         TestInterface.Turn(90);
         Assert.Equal((level + 1, 2, 0), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.App.Navigator!.Count, told.Count));
         game.App.Navigator!.Top.Close();
