@@ -167,9 +167,7 @@ public sealed class ShopTests
         Assert.Equal((40, "level_up_perk_selection_popup"), (gems.Value, game.App.FlowContext.RootNavigator.Top.Name));
 
         TestInterface.Tap("Reshuffle");
-        TestInterface.Turn(30);
-        TestInterface.Tap("Yes");
-        TestInterface.Turn(30);
+        TestInterface.Turn(60);
         Assert.Equal((35, true), (gems.Value, game.Data.LevelUpPerkSelection.IsPending.Value));
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 
