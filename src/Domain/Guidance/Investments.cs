@@ -169,6 +169,7 @@ public sealed class Investments(
                      let land = Lands.At(one.Place, locations.Current.Key)
                      let minutes = MinutesOf(one.Prices, land, one.IsShop, isBegun)
                      where minutes <= (HasEvening(step) && !one.IsOnWay ? Evening : LongestSaving) * (isBegun ? Patience : 1)
+                     where !one.IsOnWay || isBegun || one.Prices.All(IsOfOneEvening)
                      orderby isBegun descending, minutes > ShortSaving, (minutes + AtOnce) * WeightOf(one.Key) + (IsTiring(one) ? LongestSaving : 0), land != here
                      select (Offer: one, IsBegun: isBegun)).ToList();
         var hasLarge = goals.Exists(static goal => !goal.Offer.IsOnWay);
@@ -288,6 +289,10 @@ public sealed class Investments(
     /// <summary>It is a small part of what he has, or of some minutes' hunting.</summary>
     bool IsWorthIt(KeyValuePair<string, BigDouble> price) =>
         currencies.Get(price.Key) is var currency && price.Value <= BigDouble.Max(currency.Amount * StepFinder.SmallShare, currency.EarnedAtBest * LongestSaving);
+
+    /// <summary>What has taken him longer isn't spent on one level, though he has it, unless it is a small part of that. Nobody knows yet how fast he earns what he has never hunted for.</summary>
+    bool IsOfOneEvening(KeyValuePair<string, BigDouble> price) =>
+        currencies.Get(price.Key) is var currency && (currency.EarnedAtBest <= BigDouble.Zero || price.Value <= BigDouble.Max(currency.Amount * StepFinder.SmallShare, currency.EarnedAtBest * Evening));
 
     /// <summary>He earns more with its next level.</summary>
     bool IsNextOfCreature(UpgradeModel row) => row is { IsOffered: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } && IsOfCreature(row) && Gains.HelpsToEarn(row);
