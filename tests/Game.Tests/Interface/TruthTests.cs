@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game.Tests;
@@ -102,7 +103,8 @@ public class TruthTests
         if (isForSale) World.Default.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.CargoSold, 1));
         NavigatorRoutes.PushPlayerRespawnMenuAndWait(game.App.FlowContext.RootNavigator, static () => { }).Forget();
         TestInterface.Turn(60);
-        var shown = new[] { "PLAYER_DEAD_ADVICE", "PLAYER_DEAD_EARLY_ADVICE" }.Select(static key => LocalizationService.Localize(key)).SingleOrDefault(static text => ScreenLayers.Find(text) is not null);
+        var gain = GainTexts.Describe(game.Get<NextPurchase>().Health!.PlayerChange!.Value);
+        var shown = new[] { "PLAYER_DEAD_ADVICE", "PLAYER_DEAD_EARLY_ADVICE" }.Select(key => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(key), gain)).SingleOrDefault(static text => ScreenLayers.Find(text) is not null);
         if (advice is null) Assert.Null(shown);
         else Assert.Contains(advice, shown, StringComparison.OrdinalIgnoreCase);
     }], content: "", beginning: isForSale ? new Beginning().With("upgrades", 6).With("burrow", 1).Owning(owned, "Money").Owning(owned, "Caviar") : new Beginning());
@@ -168,12 +170,12 @@ public class TruthTests
         Assert.Equal(isFar, ScreenLayers.Find("You wake up on Home Island. Quickest way back: Sledge") is not null);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so. While two parts are missing, each says it.</summary>
+    /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so. It names the step and how many there are. While two parts are missing, each says what comes first.</summary>
     [Theory]
     [InlineData(true), InlineData(false)]
     public void The_rocket_says_what_opens_the_land_of_its_next_part_and_leads_there(bool hasFins) => WholeGame.Play([game =>
     {
-        const string said = "First: Snow base to level 2";
+        var said = hasFins ? "Step 1 of 13: Snow base to level 2" : "First: Snow base to level 2";
         TestInterface.Turn(5);
         game.App.FlowContext.InitiateFlow(new OpenQuestFlow("Quester_Rocket_Main")).Forget();
         TestInterface.Turn(60);
