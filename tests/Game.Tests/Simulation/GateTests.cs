@@ -284,9 +284,10 @@ public class GateTests
         content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", 2).Doing("Quest_Zone3_1_1"));
 
     [Theory]
-    [InlineData(0, "upgrades")] // beyond the water lies another one, which is nearer
-    [InlineData(7, "winter_base")]
-    public void The_way_home_leads_through_no_closed_gate(int oldLevel, string home) => WholeGame.Play([_ =>
+    [InlineData(0, true, "upgrades")] // beyond the water lies another one, which is nearer
+    [InlineData(7, true, "winter_base")]
+    [InlineData(7, false, "upgrades")] // nobody is sent to a land that is new to him
+    public void The_way_home_leads_through_no_closed_gate(int oldLevel, bool knowsSnow, string home) => WholeGame.Play([_ =>
     {
         Put(new Vector3(322, 0, 0));
         Turn(1);
@@ -300,7 +301,12 @@ public class GateTests
             Assert.True(World.Default.Filter.With<BasePointMarker>().Build().TryFirst(out var shown));
             return shown.Get<ConstructionComponent>().model.Key;
         }
-    }], content: "", beginning: new Beginning().BehindEastGate().With(data => data.Locations.Lookup.GetOrCreate("Main", out var _).LevelIndex.Value = oldLevel));
+    }], content: "", beginning: new Beginning().BehindEastGate().With(data =>
+    {
+        data.Locations.Lookup.GetOrCreate("Main", out var _).LevelIndex.Value = oldLevel;
+        data.Units.Lookup.GetOrCreate("nutter", out _).CaughtOnce.Value = true;
+        data.Units.Lookup.GetOrCreate("woolly", out _).CaughtOnce.Value = knowsSnow;
+    }));
 
     /// <summary>It lets no other flow in.</summary>
     readonly record struct BusyFlow : IFlow;
