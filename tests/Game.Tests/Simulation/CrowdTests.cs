@@ -135,7 +135,7 @@ public class CrowdTests
 
     /// <summary>He stands among those that bite, and each bite empties his arms.</summary>
     [Theory]
-    [InlineData(-60, UiConstants.Messages.TOO_STRONG)]
+    [InlineData(8, UiConstants.Messages.TOO_STRONG)]
     [InlineData(1000, UiConstants.Messages.LURE_ONE)]
     public void Who_is_shaken_off_twice_without_a_catch_hears_what_else_he_can_do(int health, string advice) => Play(new Beginning().With("upgrades", 6).BehindEastGate(), (place, hero) =>
     {
@@ -144,7 +144,7 @@ public class CrowdTests
         {
             foreach (var message in messages) heard.Add(message.messageKey);
         });
-        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.Health, health, BoostInfos.Initial);
+        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.Health, health - hero.Health, BoostInfos.Initial);
         var ring = place.App.Get<UnitZonesModel>().Get("snappers");
         for (var i = 0; i < 2; i++)
         {
