@@ -34,7 +34,7 @@ public static partial class UiConstants
         public const string TREASURE = "GUIDE_TREASURE";
         public const string DELIVER = "GUIDE_DELIVER";
         public const string COMPASS = "GUIDE_COMPASS";
-        public const string DONE = "QUEST_DONE";
+        public const string DONE = "QUEST_DONE", TAKEN = "QUEST_REWARD_TAKEN";
         public const string DONE_QUEST = "QUEST_DONE_NAMED";
         public const string QUESTS_DONE = "QUESTS_DONE";
         public const string CLAIM = "Claim";

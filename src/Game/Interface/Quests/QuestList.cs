@@ -372,7 +372,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool CanClaim => !IsTaken && Goals is { } goals && (goals.CanClaimInList || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
 
-    public string Done => Given.Length > 0 ? Given : LocalizationService.Localize(UiConstants.Guidance.DONE);
+    public string Done => IsTaken ? LocalizationService.Localize(UiConstants.Guidance.TAKEN) : Given.Length > 0 ? Given : LocalizationService.Localize(UiConstants.Guidance.DONE);
 
     string Given => new StepWording(questGoals, currencies).SayGiven(QuestKey);
 

@@ -17,6 +17,8 @@ public interface IMultiprogressEventPopupState : IViewState
     /// <summary>What the reward is that he has tapped.</summary>
     string Told { get; }
 
+    bool IsTelling { get; }
+
     bool IsRunning { get; }
 
     bool HasPremiumPass { get; }
@@ -91,6 +93,8 @@ public sealed class MultiprogressEventPopupState : ViewState<MultiprogressEventP
     public WidgetState CurrencyProgressState => currencyProgress.State;
 
     public string Told => tooltip.Text;
+
+    public bool IsTelling => Told.Length > 0;
 
     public bool IsRunning => TimedEvent.IsActive;
 
