@@ -194,7 +194,7 @@ public class HerdTests
     [InlineData("Underroot", "mites", 1200, -98, -369, 1)]
     [InlineData("Underroot", "mites", 1200, -98, -369, 8)]
     [InlineData("Underroot", "mites", 1200, -98, -369, 10)]
-    [InlineData("Steps", "blossoms", 300, 42, 77, 1)]
+    [InlineData("Steps", "blossoms", 200, 42, 77, 1)]
     public void Who_runs_after_calm_ones_catches_twice_as_many_as_who_stays_among_them(string kept, string key, int grip, int x, int z, int seed) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(seed: seed, savedGame: new Beginning(KeptGame.Read(kept)).With("cocoon", 6).Save());
