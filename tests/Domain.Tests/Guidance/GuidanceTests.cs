@@ -210,7 +210,7 @@ public sealed class GuidanceTests
     [Theory]
     [InlineData(0, 10, "rustler")]
     [InlineData(20, 10, "snapper")]
-    [InlineData(9, 0, "rustler")]
+    [InlineData(9, 0, "snapper")]
     [InlineData(20, 10, "rustler", 5)] // he knows them, but runs past them most of the time
     public void Who_bites_is_named_to_whoever_can_live_from_them(int caught, int health, string prey, int caughtInMinute = 100)
     {
