@@ -78,6 +78,7 @@ public class FocusFlowTests
     /// <summary>It appears while one looks.</summary>
     [Theory]
     [InlineData("winter_base", 4, "Storm light", "The storm jar is awake! Its lightning can open the portal.")]
+    [InlineData("ice_works", 1, "Storm light", "The storm jar is awake! Its lightning can open the portal.")]
     [InlineData("campfire_1", 1, "Thaw", "The fire burns, and spring comes! Here your arms thaw.")]
     public void A_new_level_in_the_snow_shows_what_it_brings(string building, int level, string brought, string news) => WholeGame.Play([game =>
     {
@@ -98,7 +99,7 @@ public class FocusFlowTests
         Turn(0.7);
         Input.KeyUp(KeyCode.A);
         Assert.True(creature.Position.X < place.X - 2);
-    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 3));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", building == "ice_works" ? 4 : 3).With("ice_works", building == "winter_base" ? 1 : 0));
 
     [Theory]
     [InlineData("Escape")]

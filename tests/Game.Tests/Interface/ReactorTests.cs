@@ -97,6 +97,16 @@ public class ReactorTests
         Assert.False(game.Get<ReactorsModel>().MainReactor.NeedStart);
     }], content: "", beginning: AtTheReactor);
 
+    [Theory]
+    [InlineData(3, 0, "It needs the ice works and snow base 4")]
+    [InlineData(3, 1, "It still needs snow base 4")]
+    [InlineData(4, 0, "It still needs the ice works")]
+    public void Its_page_names_only_what_is_missing(int snowBase, int iceWorks, string said) => WholeGame.Play([game =>
+    {
+        Open(game, "Reactor");
+        Assert.NotNull(ScreenLayers.Find(said));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", snowBase).With("ice_works", iceWorks));
+
     /// <summary>One look at the portal is enough for some Gems.</summary>
     [Fact]
     public void Who_has_caught_him_before_only_reads_that_he_comes() => WholeGame.Play([static game =>

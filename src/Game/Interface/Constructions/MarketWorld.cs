@@ -47,6 +47,9 @@ public interface IMarketWorldState : IViewState
     /// <summary>It can be looked into, but not used yet.</summary>
     bool IsLocked => false;
 
+    /// <summary>The key of the text that says what it still needs.</summary>
+    string LockText => "REACTOR_OPENS";
+
     /// <summary>Its drum can call somebody who isn't there.</summary>
     bool CanCall => false;
 
@@ -59,6 +62,7 @@ public interface IMarketWorldState : IViewState
 public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorldState
 {
     readonly World world;
+    readonly ConstructionsModel constructions;
     readonly ReactorsModel reactors;
     readonly ProgressUpgradesModel progressUpgrades;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
@@ -77,7 +81,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
     {
-        (this.world, this.reactors, this.progressUpgrades) = (world, reactors, progressUpgrades);
+        (this.world, this.constructions, this.reactors, this.progressUpgrades) = (world, constructions, reactors, progressUpgrades);
         costButton = Child(BuildCostButton);
         upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var own) ? upgrades.Get(constructions.OpenedBy(own).Key) : null);
         hasNotifier = new Computed<bool>(Lifetime, () => UpgradeModel is { } model
@@ -127,6 +131,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public bool CanCall => UpgradeModel is { } model && IsSilent(model.Model);
 
     public bool IsLocked => ConstructionKey == "Reactor" && !reactors.MainReactor.IsActive;
+
+    public string LockText => ReactorItemState.MissingFor("REACTOR_OPENS", constructions);
 
     /// <summary>Its giant isn't there, so the drum calls him.</summary>
     bool IsSilent(ConstructionModel building) =>

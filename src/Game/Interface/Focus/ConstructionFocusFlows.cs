@@ -39,11 +39,11 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
 
     public async Task Execute(FlowContext context, UpgradeConstructionFocusFlow flow)
     {
-        var (level, added) = (constructions.Get(flow.ConstructionKey).Lvl, new List<Entity>());
+        var added = new List<Entity>();
         foreach (var entity in decorations.GetEntitiesByKey(flow.ConstructionKey))
         {
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
-            var isDue = level >= decoration.minLevel && (level < decoration.maxLevel || decoration.maxLevel <= decoration.minLevel);
+            var isDue = decorations.IsDue(decoration);
             if (isDue && !decoration.sceneObjectRoot.Active && !(decoration.gate is { Length: > 0 } gate && !gates.Get(gate).IsUnlocked)) added.Add(entity);
             else decoration.sceneObjectRoot.Active = isDue;
         }

@@ -13,6 +13,9 @@ public interface IReactorItemState : IViewState
 
     bool IsLocked { get; }
 
+    /// <summary>The key of the text that says what it still needs.</summary>
+    string LockText { get; }
+
     /// <summary>There is still something to buy for it.</summary>
     bool NeedsSilver { get; }
 
@@ -36,7 +39,10 @@ public interface IReactorItemState : IViewState
 
 public sealed class ReactorItemState : ViewState<ReactorItemWidget>, IReactorItemState
 {
+    const int SnowBaseLevel = 4;
+
     [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
     readonly ReactorsModel reactors;
     readonly World world;
     readonly ChildHolder firstCurrency, secondCurrency, thirdCurrency;
@@ -59,6 +65,8 @@ public sealed class ReactorItemState : ViewState<ReactorItemWidget>, IReactorIte
 
     public bool IsLocked => !Model.IsActive;
 
+    public string LockText => MissingFor("REACTOR_LOCKED", constructions);
+
     public bool NeedsSilver => upgrades.AllValues.Exists(static upgrade => upgrade is { SubCategory: CurrencyKeys.Silver, UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl });
 
     public int Time => (int)Model.TimeLeft;
@@ -72,6 +80,10 @@ public sealed class ReactorItemState : ViewState<ReactorItemWidget>, IReactorIte
     public WidgetState ThirdCurrencyState => thirdCurrency.State;
 
     ReactorModel Model => reactors.Get(Widget.ReactorKey);
+
+    /// <summary>Of the texts with this name the one that speaks only of what is still missing.</summary>
+    public static string MissingFor(string text, ConstructionsModel constructions) =>
+        constructions.Get("ice_works").Lvl > 0 ? $"{text}_winter_base" : constructions.Get("winter_base").Lvl >= SnowBaseLevel ? $"{text}_ice_works" : text;
 
     public void StartReactor()
     {

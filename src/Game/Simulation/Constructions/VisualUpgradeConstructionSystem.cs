@@ -9,6 +9,9 @@ public struct VisualUpgradeConstructionComponent
     public string key;
     public string constructionKey;
 
+    /// <summary>It comes only when this can be used, whichever construction that waits for. None: with the levels alone.</summary>
+    public string? reactor;
+
     /// <summary>The text speaks of what lies behind this gate. While that is closed, nobody is shown the way there. None: it speaks of no gate.</summary>
     public string? gate;
     public SceneObject sceneObjectRoot;
@@ -33,7 +36,7 @@ public struct VisualUpgradeConstructionComponent
 public sealed class VisualUpgradeConstructionProvider : StandingProvider<VisualUpgradeConstructionComponent>;
 
 /// <summary>Shows the decorations that the player has when he enters a place. New ones appear when the camera shows them.</summary>
-public sealed class VisualUpgradeConstructionSystem(World world, ConstructionsModel constructions) : GameSystem
+public sealed class VisualUpgradeConstructionSystem(World world, ConstructionsModel constructions, ReactorsModel reactors) : GameSystem
 {
     readonly Filter decorations = world.Filter.With<VisualUpgradeConstructionComponent>().Build();
     EntityStates<bool>? known;
@@ -42,21 +45,25 @@ public sealed class VisualUpgradeConstructionSystem(World world, ConstructionsMo
 
     public override void Update(float dt) => known!.Process();
 
+    /// <summary>Those that a new level of the construction may bring or take away.</summary>
     public List<Entity> GetEntitiesByKey(string constructionKey)
     {
         known!.Process();
         var found = new List<Entity>();
         foreach (var decoration in decorations)
-            if (decoration.Get<VisualUpgradeConstructionComponent>().constructionKey == constructionKey) found.Add(decoration);
+            if (decoration.Get<VisualUpgradeConstructionComponent>() is var one && (one.constructionKey == constructionKey || one.reactor is { Length: > 0 })) found.Add(decoration);
         return found;
     }
+
+    public bool IsDue(in VisualUpgradeConstructionComponent decoration) =>
+        constructions.Get(decoration.constructionKey).Lvl is var level && level >= decoration.minLevel && (decoration.minLevel >= decoration.maxLevel || level < decoration.maxLevel)
+        && (decoration.reactor is not { Length: > 0 } reactor || reactors.Get(reactor).IsActive);
 
     bool SetUp(Entity entity)
     {
         var decoration = entity.Get<VisualUpgradeConstructionComponent>();
-        var level = constructions.Get(decoration.constructionKey).Lvl;
         var root = decoration.sceneObjectRoot;
-        root.Active = level >= decoration.minLevel && (decoration.minLevel >= decoration.maxLevel || level < decoration.maxLevel);
+        root.Active = IsDue(decoration);
         entity.Set(new PositionComponent { position = root.Transform.Position + decoration.offset });
         if (decoration.focusScale > 0) entity.Set(new FocusScaleComponent { scale = new(decoration.focusScale) });
         return root.Active;
