@@ -159,7 +159,10 @@ public class WardrobeTests
                 TestInterface.Turn(90);
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Await("Later");
+                Assert.NotNull(ScreenLayers.Find("Better keep Polar on"));
                 TestInterface.Tap("Collect");
+                TestInterface.Turn(30);
+                Assert.Null(ScreenLayers.Find("The Sailor costume is yours! Put it on at a wardrobe."));
                 Assert.Equal((true, "Skin_Polar"), (game.Get<HeroSkinsModel>().Get("Skin_Sailor").IsUnlocked, game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin));
             },
         ],

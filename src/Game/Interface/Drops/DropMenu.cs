@@ -56,7 +56,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     {
         if (isCollected) return;
         Take();
-        if (clothes is not [var first, ..]) return;
+        if (Array.Find(clothes, key => !RewardUses.ChangeBy(skins.Get(key), skins).IsBetterLeft) is not { } first) return;
         var isMissing = constructions.TryGet("hero_skins", out var wardrobe) && wardrobe is { Lvl: 0, CanBuild: true } && wardrobe.Location == heroes.LocationPlayer.Def.location;
         world.PublishNextFrame(isMissing ? new UINotificationMessageEventData(UiConstants.Messages.WARDROBE_MISSING)
             : new UINotificationMessageEventData(UiConstants.Messages.COSTUME_KEPT, LocalizationService.Localize($"HERO_SKIN_{first}")));

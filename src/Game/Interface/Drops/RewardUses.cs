@@ -7,7 +7,8 @@ namespace Grellix.Game;
 /// <param name="Gain">How much more that is, or that it is as much. Empty: there is nothing to compare.</param>
 /// <param name="Loss">What the creature has only with the one that it wears.</param>
 /// <param name="Warning">If nothing of it is better: that it is less.</param>
-readonly record struct SkinChange(string Use, string Gain, string Loss, string Warning)
+/// <param name="IsBetterLeft">What it gives he has without wearing it, so he had better not change.</param>
+readonly record struct SkinChange(string Use, string Gain, string Loss, string Warning, bool IsBetterLeft = false)
 {
     public string UseAndGain => Gain.Length > 0 ? $"{Use}\n{Gain}" : Use;
 }
@@ -50,7 +51,8 @@ static class RewardUses
             more.Exists(gain => worn.Exists(one => one.Parameter == gain.Parameter)) || (isCompared && more.Count > 0 && less.Count == 0) ? Compare(Join(more.Select(Say)))
                 : isCompared && more.Count + less.Count == 0 ? Compare(LocalizationService.Localize("REWARD_AS_MUCH")) : "",
             givesOnlyForGood && !isInWardrobe ? Text("REWARD_KEEP_ON", NameOfWorn()) : less.Count > 0 ? Compare(Join(less.Select(Say)).Replace('+', '−')) : "",
-            less.Count > 0 && more.Count == 0 && !LastingGainsOf(skin).Any() ? Text("REWARD_LESS", NameOfWorn()) : "");
+            less.Count > 0 && more.Count == 0 && !LastingGainsOf(skin).Any() ? Text("REWARD_LESS", NameOfWorn()) : "",
+            givesOnlyForGood);
 
         string Compare(string difference) => Text("REWARD_ONLY_WITH", NameOfWorn(), difference);
 
