@@ -3,10 +3,12 @@ namespace Grellix.Domain;
 /// <summary>What the player saves up for his goal or for a better laboratory, so that nothing which runs by itself takes it.</summary>
 public sealed class Savings(
     GuidanceModel guidance, QuestSteps steps, FollowedQuest followed, Surroundings surroundings, QuestsModel quests, QuestGoalsModel goals,
-    ConstructionsModel constructions, UpgradesModel upgrades, CurrenciesModel currencies)
+    ConstructionsModel constructions, UpgradesModel upgrades, CurrenciesModel currencies, InvestigationsModel investigations, ItemsModel items)
 {
     /// <summary>With so much of its price a better laboratory is near.</summary>
     const double NearShare = 0.5;
+
+    readonly ItemDef? faster = items.ItemDefs.Find(static def => def.itemType == ItemType.InvestigationSpeed);
 
     /// <summary>What research brings isn't saved up for.</summary>
     public bool Keeps(string currency) => KeptFor(currency) is not null;
@@ -18,6 +20,11 @@ public sealed class Savings(
 
         bool HasForBoth(string quest) => FindLaboratory(quest, currency) is { } building && currencies.Get(currency).Amount >= PriceOfNext(building, currency) + taken;
     }
+
+    /// <summary>The research has to rest for it, unless he wants that first. Nothing rests while the time runs in which all research is faster.</summary>
+    public bool KeepsFrom(InvestigationModel research) => !research.GoesFirst && !IsFasterTimeRunning && Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
+
+    bool IsFasterTimeRunning => faster is not null && items.Has(faster.key) && !items.IsWaiting(faster.key);
 
     /// <summary>The quest for which he keeps it. Empty: it is for no quest. None: he may spend it.</summary>
     public string? KeptFor(string currency)

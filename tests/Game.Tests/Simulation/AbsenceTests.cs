@@ -183,6 +183,28 @@ public class AbsenceTests
             Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
+    /// <summary>Once its Ink has run out that time waits, and he can save up again.</summary>
+    [Fact]
+    public void Nothing_rests_for_the_goal_while_research_is_faster() => WholeGame.Play(
+        [static game =>
+        {
+            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true));
+            Give(game, "CaveBlackElixir", 300);
+            Turn(5);
+            var (all, items) = (game.Get<InvestigationsModel>(), game.Get<ItemsModel>());
+            var (first, second) = (all.Get("firm_grip"), all.Get("quick_quill"));
+            Research(game, first.Key, second.Key);
+            Assert.Equal((true, true), (first.IsWaiting, second.IsWaiting));
+            game.App.FlowContext.Execute(new OpenItemDropCommand(Drop.Int("item", "Investigation_Speed_x10", 3600)));
+            Turn(5);
+            Assert.Equal((true, true), (first.IsActive, second.IsActive));
+            for (var i = 0; i < 10; i++) Frame.Turn(60);
+            Assert.Equal((false, false, true), (first.IsActive, second.IsActive, items.IsWaiting("Investigation_Speed_x10")));
+            Give(game, "CaveBlackElixir", 300);
+            Turn(5);
+            Assert.Equal((true, true), (first.IsWaiting, second.IsWaiting));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
+
     /// <summary>The next level of the laboratory costs 710. With half of that it is near.</summary>
     [Theory]
     [InlineData(340, true, 4, 40)]
@@ -220,9 +242,9 @@ public class AbsenceTests
         }],
         content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 4).After("Quest_32").Doing("Quest_Rocket_4_1"));
 
-    /// <summary>Its button is as green as ever. But he reads what else the Ink is for before he taps it.</summary>
+    /// <summary>Nothing speaks against the first one. All others name the goal that needs their Ink.</summary>
     [Fact]
-    public void The_first_research_names_the_goal_that_needs_its_Ink() => WholeGame.Play(
+    public void Only_after_the_first_research_its_Ink_is_for_the_goal() => WholeGame.Play(
         [static game =>
         {
             game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true));
@@ -230,7 +252,9 @@ public class AbsenceTests
             Turn(5);
             NavigatorRoutes.PushConstructionMenu(game.App.FlowContext.RootNavigator, "laboratory").Forget();
             Turn(60);
-            Assert.NotNull(ScreenLayers.Find("Research"));
+            Assert.Null(ScreenLayers.Find("Save for: Laboratory to level 2"));
+            TestInterface.Tap("Research");
+            Turn(60);
             Assert.NotNull(ScreenLayers.Find("Save for: Laboratory to level 2"));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 

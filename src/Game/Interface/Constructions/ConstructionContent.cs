@@ -75,7 +75,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     bool IsSimpleMine => Model is { Category: ConstructionCategory.Mine, FeatureType: not (FeatureType.Winter or FeatureType.ManualMine) };
 
     /// <summary>It would go on, but something else needs what it takes.</summary>
-    bool IsHeld(InvestigationModel research) => research is { IsWaiting: true, GoesFirst: false } && savings.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
+    bool IsHeld(InvestigationModel research) => research.IsWaiting && savings.KeepsFrom(research);
 
     public static bool NeedToShow(MineModel mine) => mine is { IsActive: true, HideInConstruction: false };
 

@@ -207,7 +207,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsWaiting => Model.IsWaiting;
 
-    public bool IsKept => !Model.GoesFirst && savings.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
+    public bool IsKept => savings.KeepsFrom(Model);
 
     public string KeptFor => LocalizationService.Localize(savings.KeptFor(CurrencyKey) is not { } goal ? ConstructionKey : questsModel.TryGet(goal, out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 
@@ -252,7 +252,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public void StartInvestigation()
     {
-        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: savings.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model)))); // he has read for what it is kept. What he begins to save up for later comes before it
+        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: IsKept)); // he has read for what it is kept. What he begins to save up for later comes before it
     }
 
     public void LineUp()

@@ -163,7 +163,7 @@ public sealed class NextPurchase(
         {
             if (one.ConstructionKey != building) continue;
             if (one.ConstructionModel.Lvl > 0 && one.CanBeginWith(currencies.Get(one.UpgradePriceKey).Amount)
-                && (investigations.IsUntried(building) || !savings.Keeps(one.UpgradePriceKey, investigations.LeftToPay(one)))) return one.FirstUpgradeModel;
+                && (investigations.IsUntried(building) || !savings.KeepsFrom(one))) return one.FirstUpgradeModel;
             if (IsGoal(one.FirstUpgradeModel.Key) && !one.IsActive) return null;
         }
 

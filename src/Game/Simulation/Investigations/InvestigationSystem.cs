@@ -39,7 +39,7 @@ public sealed class InvestigationSystem(
         isPresent = true;
         foreach (var research in investigations.AllValues)
         {
-            if (!research.IsActive || !IsKeptFrom(research)) continue;
+            if (!research.IsActive || !savings.KeepsFrom(research)) continue;
             world.Execute(new HoldInvestigationCommand(research.Key));
             held = research;
         }
@@ -68,7 +68,7 @@ public sealed class InvestigationSystem(
     void TellOfRest(InvestigationModel research)
     {
         held = null;
-        if (!research.IsWaiting || !IsKeptFrom(research)) return;
+        if (!research.IsWaiting || !savings.KeepsFrom(research)) return;
         isRestTold = true;
         world.PublishNextFrame(new UINotificationMessageEventData(savings.Keeps(research.UpgradePriceKey) ? UiConstants.Messages.RESEARCH_HELD : UiConstants.Messages.RESEARCH_HELD_FOR_LABORATORY));
     }
@@ -89,15 +89,13 @@ public sealed class InvestigationSystem(
     {
         if (research.ConstructionModel is var building && building.ActiveInvestigationsCount < building.MaxActiveInvestigationsCount) return false;
         foreach (var other in investigations.AllValues)
-            if (other.IsWaiting && other.ConstructionKey == research.ConstructionKey && !IsKeptFrom(other)) return true;
+            if (other.IsWaiting && other.ConstructionKey == research.ConstructionKey && !savings.KeepsFrom(other)) return true;
         return false;
     }
 
     bool CanGoOn(InvestigationModel research) =>
         research.ConstructionModel is { PrevInvestigationSpeed: var speed } building && speed >= 1 && building.ActiveInvestigationsCount < building.MaxActiveInvestigationsCount
-        && !IsKeptFrom(research) && currencies.Get(research.UpgradePriceKey).IsEnoughWithAutoCollect(speed * SecondsToGoOn / SecondsPerMinute);
-
-    bool IsKeptFrom(InvestigationModel research) => !research.GoesFirst && savings.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
+        && !savings.KeepsFrom(research) && currencies.Get(research.UpgradePriceKey).IsEnoughWithAutoCollect(speed * SecondsToGoOn / SecondsPerMinute);
 
     /// <summary>Ends it to the second: what ran until then was fast, whenever the game comes to look. Its time passes only while something is researched.</summary>
     void WatchFasterTime(string item)
