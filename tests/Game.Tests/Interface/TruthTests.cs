@@ -128,6 +128,31 @@ public class TruthTests
         Assert.NotNull(ScreenLayers.Find(advice));
     }], content: "");
 
+    [Theory]
+    [InlineData("stomper_king")]
+    [InlineData("stomper")]
+    public void Who_was_knocked_out_beside_the_King_reads_whom_to_catch_first_and_how_far_he_was(string killer) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        var (world, hero, zones) = (World.Default, game.Get<HeroesModel>().LocationPlayer, game.Get<UnitZonesModel>());
+        world.System<TeleportSystem>().TeleportHero("", hero.Guid, zones.Get("stomper_king").Pos - 14 * Vector3.UnitX, ref hero.entity);
+        TestInterface.Turn(60);
+        Entity attacker = default;
+        foreach (var entity in world.Filter.With<UnitComponent>().With<GiantMarker>().Build())
+        {
+            ref var unit = ref entity.Get<UnitComponent>();
+            if (unit.model.Key == killer) attacker = entity;
+            if (unit.model.Key == "stomper_king") unit.currentHealth = unit.model.MaxHealth * 0.4;
+        }
+
+        Assert.True(attacker.IsAlive);
+        for (var i = 0; i < 5; i++) world.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, attacker, 1, ignoreResist: true, visualEffect: true, isOwnDoing: true));
+        TestInterface.Await("Ouch!");
+        if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) TestInterface.Save(Path.Combine(folder, $"{killer}.png"));
+        Assert.NotNull(ScreenLayers.Find("First catch the Stompers beside the King, then run round him! He has 40% of his health left, and recovers slowly."));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).With("cocoon", 6));
+
     /// <summary>He has filled it within moments, though few of them come after those who stand there.</summary>
     [Fact]
     public void Who_loses_what_he_has_just_caught_reads_that_he_soon_has_it_again() => WholeGame.Play([static game =>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 
 namespace Grellix.Game;
 
@@ -42,6 +43,9 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>Who leaves his circles isn't hurt, and that helps more than health.</summary>
     bool IsByGiant { get; }
 
+    /// <summary>How to fight him, and what he has left.</summary>
+    string GiantAdvice { get; }
+
     /// <summary>In another land it wakes at the raft.</summary>
     bool IsNearHome { get; }
 
@@ -63,7 +67,10 @@ public interface IPlayerDeadScreenState : IViewState
 public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, IPlayerDeadScreenState
 {
     const int MostPerLine = 3;
-    const double SecondsPerMinute = 60;
+    const double SecondsPerMinute = 60, Percent = 100;
+
+    /// <summary>A giant who stands so near belongs to the fight.</summary>
+    const float Sight = 60;
 
     readonly MinigamesModel minigames;
     readonly MinigamesSystem runs;
@@ -124,6 +131,8 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public bool IsByGiant => Killer is { IsGiant: true };
 
+    public string GiantAdvice { get; private set; } = "";
+
     public bool IsHealthAdvised => IsHealthOffered && Health is { IsForSale: true } && !IsInFog && !IsByGiant;
 
     public string Advice => Health?.PlayerChange is { } change ? Format("PLAYER_DEAD_ADVICE", GainTexts.Describe(change)) : "";
@@ -135,6 +144,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     protected override void InitState()
     {
         WayBack = FindDoorBack() is not { } door ? "" : door.IsActive ? Format("PLAYER_DEAD_WAY_BACK", LocalizationService.Localize(door.Key)) : LocalizationService.Localize("PLAYER_DEAD_NO_SLEDGE");
+        if (IsByGiant) GiantAdvice = FindGiantAdvice();
         if (!HasLost) return;
         var hero = heroes.LocationPlayer;
         var seconds = 0.0;
@@ -147,6 +157,20 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
         }
 
         if (seconds > 0) TimeToRegain = seconds < SecondsPerMinute ? LocalizationService.Localize("PLAYER_DEAD_REGAIN_SOON") : Format("PLAYER_DEAD_REGAIN", StepWording.TimeOf(seconds));
+    }
+
+    /// <summary>A king has others of his kind beside him. What he has lost comes back only slowly.</summary>
+    string FindGiantAdvice()
+    {
+        foreach (var entity in world.Filter.With<UnitComponent>().With<GiantMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build())
+        {
+            if (entity.Get<UnitComponent>() is not { model.IsPrize: true } king || Vector3.Distance(king.position, heroes.LocationPlayer.Position) > Sight) continue;
+            var left = Math.Max(Math.Round((king.currentHealth / king.model.MaxHealth).ToDoubleUnsafe() * Percent), 1);
+            var advice = LocalizationService.Localize("PLAYER_DEAD_BY_KING");
+            return left < Percent ? $"{advice} {Format("PLAYER_DEAD_KING_LEFT", left.ToString(CultureInfo.InvariantCulture))}" : advice;
+        }
+
+        return LocalizationService.Localize(UiConstants.Messages.GIANT_RULE);
     }
 
     ConstructionModel? FindDoorBack()
