@@ -448,6 +448,7 @@ public class UpgradesMenuTests
         Assert.Equal(isBetter, game.Get<NextPurchase>().FindBetterThan("upgrades")?.Construction == "cave_market");
         if (!isBetter) return;
         Assert.Null(ScreenLayers.Find("Best next"));
+        Assert.Null(ScreenLayers.Find("Several")); // it would spend here what is better spent there
         TestInterface.Tap("Better");
         TestInterface.Turn(60);
         Assert.Equal((1, "cave_market"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));

@@ -63,7 +63,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 .. BuildBetter(better),
                 new ScrollGridWidget { Children = [.. items], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt ?? FindFirst(items)] },
-                new SeveralLevelsWidget([.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Where(key => upgrades.Get(key).Construction == locations.Current.HomeConstruction)], hasMark),
+                .. hasBetter == true ? Array.Empty<Widget>() : [new SeveralLevelsWidget([.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Where(key => upgrades.Get(key).Construction == locations.Current.HomeConstruction)], hasMark)],
             ],
             CrossSize = AxisSize.Greatest,
             Gap = 24,
