@@ -561,6 +561,30 @@ public class FightTests
         Assert.Equal((moves, !moves), (!giant.IsAlive || giant.Has<UnitIsCatchedMarker>(), player.IsDead));
     });
 
+    /// <summary>With one blow left it would be too late, and after his victory nobody sends him away.</summary>
+    [Fact]
+    public void Who_bears_only_two_more_blows_of_a_giant_is_sent_away_until_he_has_caught_him() => Play((fight, player) =>
+    {
+        fight.Reach(Fight.ToGiants);
+        var (warned, giant) = (BigDouble.Zero, fight.Put("grumble", 9, 0));
+        fight.Place.World.Events<UINotificationMessageEventData>().Subscribe(fight.Place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == UiConstants.Messages.HEALTH_LOW && warned == 0) warned = player.CurrentHealth;
+        });
+        giant.Get<UnitComponent>().model.Def.hasDamageEffect = true;
+        giant.Get<UnitComponent>().currentHealth *= 1000;
+        for (var end = Clock.Time + 60; warned == 0 && !player.IsDead && Clock.Time < end;) fight.Place.Turn();
+        Assert.InRange(warned.ToDoubleUnsafe(), 38, 46);
+        Assert.True(player.IsInPeril);
+
+        giant.Get<UnitComponent>().currentHealth = 1;
+        for (var end = Clock.Time + 10; giant.IsAlive && !giant.Has<UnitIsCatchedMarker>() && Clock.Time < end;) fight.Run(0.1);
+        fight.Place.Turn(2);
+        Assert.True(player.IsHurt);
+        for (var end = Clock.Time + 0.4; Clock.Time < end; fight.Place.Turn()) Assert.False(player.IsInPeril);
+    });
+
     /// <summary>Nobody gets him while he thinks of something else.</summary>
     [Fact]
     public void A_giant_at_his_last_breath_still_waits_for_a_step() => Play((fight, player) =>

@@ -296,6 +296,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         var wasSafe = isSafe;
         isSafe = world.System<HeroRestSystem>().IsSafe;
         if (isSafe && !wasSafe) TakeBack(UiConstants.Messages.HEALTH_LOW); // he has got away
+        if (CurrentMessageKey == UiConstants.Messages.HEALTH_LOW && world.System<PlayerHealthUiDynamicDataSystem>() is { HasWon: true }) TakeBack(UiConstants.Messages.HEALTH_LOW);
         var wasNearFighters = isNearFighters;
         isNearFighters = world.System<PlayerHealthUiDynamicDataSystem>() is { IsNearFighters: true };
         if (wasNearFighters && !isNearFighters) TakeBack(UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.UNITS_HIT_HARDER);

@@ -68,6 +68,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Of a giant: he is nearly caught.</summary>
     const double LittleLeft = 0.25;
 
+    /// <summary>With so many of a giant's blows left one has to go. He bears two, and what has healed since the last one.</summary>
+    const double BlowsToGetAway = 2.25;
+
     /// <summary>From one bite to the next, besides the time for which it leaves him alone.</summary>
     const float SecondsToBite = 1.5f;
 
@@ -75,19 +78,24 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter attackers = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter calm = world.Filter.With<UnitComponent>().With<UnitHitsBackMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter beside = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitIsCatchedMarker>().Build();
+    readonly Filter giants = world.Filter.With<GiantMarker>().With<UnitInDangerMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
+    readonly EventStream<UnitCatchEvent> catches = world.Events<UnitCatchEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
     readonly HashSet<string> announced = [], toldOfRisk = [];
     BigDouble hardest;
     double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity, besideRedAt = double.NegativeInfinity;
-    bool isFainting;
+    bool isFainting, hasCaughtGiant;
 
     /// <summary>He is told once more to get away when he has less than that.</summary>
     double shareToUrge = 1;
 
     /// <summary>It stands over his head. Nothing else does so meanwhile.</summary>
     public bool IsShown => players.TryFirst(out var player) && bar?.IsShown(player) == true;
+
+    /// <summary>He has caught the giant, no other one fights him, and nobody has hurt him since.</summary>
+    public bool HasWon => hasCaughtGiant && giants.IsEmpty;
 
     /// <summary>Somebody who fights back is near him, or where he runs.</summary>
     public bool IsNearFighters { get; private set; }
@@ -99,6 +107,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         foreach (var hit in hits)
         {
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
+            hasCaughtGiant = false;
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
             if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger && !world.System<BlockFishingSystem>().IsOutmatched) Warn(UiConstants.Messages.UNITS_ATTACK, hit.damage);
@@ -112,11 +121,12 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (isAtHome) bar!.Show(hit.targetEntityId, LingerSeconds, static (player, data) => Fill(player, data));
         }
 
+        foreach (var caught in catches) hasCaughtGiant |= caught.entityId.IsAlive && caught.entityId.Has<GiantMarker>();
         if (rest.IsSafe) isFainting = false;
         if (players.TryFirst(out var player) && player.Get<HeroComponent>().model is var own)
         {
             var isFought = !rest.IsSafe || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }; // a giant takes his time between two blows
-            own.IsInPeril = (isFainting || own.IsHurt) && isFought && !own.IsDead && !gameData.IsPlayingGalaxySkirmora && !HasNearlyWon();
+            own.IsInPeril = (isFainting || own.IsHurt) && isFought && !own.IsDead && !gameData.IsPlayingGalaxySkirmora && !HasWon && !HasNearlyWon();
             if (!gameData.IsPlayingGalaxySkirmora) LookAhead(own, Maths.Direction(player.Get<HeroComponent>().velocity) * SightAhead);
         }
 
@@ -144,7 +154,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         var (first, lost) = (blows.Peek(), BigDouble.Zero);
         foreach (var blow in blows) lost += blow.Damage;
         var (health, seconds) = (hero.CurrentHealth, Clock.Time - first.Time);
-        if (health < hero.Health * HeroModel.UrgentShare) return true;
+        if (health < hero.Health * HeroModel.UrgentShare || health < damage * BlowsToGetAway && world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }) return true;
         return (health < hero.Health * SteadyShare || seconds >= SecondsToBeSure) && health * Math.Max(seconds, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
     }
 
