@@ -129,6 +129,25 @@ public class CostButtonTests
         Assert.Equal("alert_ALERT_TITLE_TO_EARN", game.App.FlowContext.RootNavigator.Top.Name);
     }], content: "", beginning: new Beginning().Owning(10, CurrencyKeys.Money));
 
+    /// <summary>Each catching crab costs six times as much as the one before.</summary>
+    [Theory]
+    [InlineData(75, 2)]
+    [InlineData(110, 3)]
+    public void A_price_that_has_jumped_takes_no_tap_before_it_was_read(int frames, int level) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new OpenConstructionFlow("bot_shop")).Forget();
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        var price = ScreenLayers.Find("1.95K")!.Value;
+        TestInterface.Tap(new Vector2(price.MidX, price.MidY));
+        TestInterface.Turn(frames);
+        if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) TestInterface.Save(Path.Combine(folder, $"jumped {frames}.png"));
+        TestInterface.Tap(new Vector2(price.MidX, price.MidY));
+        TestInterface.Turn(10);
+        Assert.Equal(level, game.Get<UpgradesModel>().Get("Bot_Catchers").Lvl);
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).WithUpgrade("Bot_Catchers", 1).Owning(1_000_000, "Money"));
+
     [Fact]
     public void What_was_missing_before_a_film_is_not_said_after_it() => WholeGame.Play([static game =>
     {

@@ -80,6 +80,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>Whoever holds it down wants more, but not for Gems, nor for a price that he should read first.</summary>
     bool BuysOn { get; }
 
+    /// <summary>He has just bought something, and can't have read yet how much dearer the next one is.</summary>
+    bool IsUnread { get; }
+
     /// <summary>Makes it hop. The view sets it.</summary>
     Action? OnPointed { get; set; }
 
@@ -102,6 +105,9 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     /// <summary>Quick taps buy on at once as long as the new price is no more than so many times the one that he has read.</summary>
     const double QuickStep = 1.5;
 
+    /// <summary>So long a price that has risen by more has to stand until a tap may pay it.</summary>
+    const float SecondsToReadMore = 1.5f;
+
     [Inject] readonly World world = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly HeroesModel heroes = null!;
@@ -115,6 +121,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     readonly ChildHolder extraPricesState;
     readonly Atom<BigDouble> askedPrice = new(-1);
+    readonly Atom<bool> hasJustBought = new(false);
     readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
     readonly Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>> extraPricesList;
     double lastTap = double.NegativeInfinity, lastPurchase = double.NegativeInfinity;
@@ -161,6 +168,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool BuysOn => Interactable && !IsSteep && !SpendsGems;
 
+    public bool IsUnread => hasJustBought.Value && Interactable && Widget.Building.Length == 0 && lastPrice is { } last && PriceAmount > last * QuickStep;
+
     public string ColorKey => Owned < PriceAmount ? UiConstants.ColorKeys.Blocked : UiConstants.ColorKeys.Default;
 
     /// <summary>Of several prices the large one comes first. Without a key: nothing is missing.</summary>
@@ -206,7 +215,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
         lastTap = now;
         if (!Interactable && now < lastPurchase + (Widget.Building.Length > 0 ? SecondsToRead : SecondsOfTwoTaps)) return false; // beside a building, what he has just built may be shown now
-        if (Interactable && !isHeld && now < lastPurchase + SecondsToRead && Widget.Building.Length == 0 && lastPrice is { } last && PriceAmount > last * QuickStep) return false;
+        if (IsUnread) return false;
         if (Interactable && IsSteep && Widget.Building.Length == 0)
         {
             if (isQuick) return false; // the second tap of two asks for nothing, so nothing is said to it
@@ -217,7 +226,12 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
             }
         }
 
-        if (Interactable) (lastPurchase, lastPrice) = (now, PriceAmount);
+        if (Interactable)
+        {
+            (lastPurchase, lastPrice, hasJustBought.Value) = (now, PriceAmount, true);
+            Tween.Number(0, 1, SecondsToReadMore, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => hasJustBought.Value = lastPurchase > now);
+        }
+
         CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable, isAsked: Widget.IsOnOwnPage);
         return Interactable;
     }
