@@ -94,10 +94,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He is being hit: the card of a building that isn't his goal would hide that.</summary>
     public bool IsBusy => MayOnlyPause && !world.System<HeroRestSystem>().IsSafe;
 
-    /// <summary>He runs after an animal that only a quest wants, or aims at it: no card may lie over it, unless he stays or has come for that card.</summary>
-    public Vector3? Thief => MayOnlyPause && world.System<PreyMarkSystem>() is { Marked: { IsAlive: true } thief } && thief.TryGet<UnitComponent>(out var unit) ? unit.position : null;
+    /// <summary>He runs after an animal that only a quest wants, or aims at it: no card may lie over it, unless he stays, stands right at that building, or has come for its card.</summary>
+    public Vector3? Thief => MayOnlyPause && !HasStoppedBeside && world.System<PreyMarkSystem>() is { Marked: { IsAlive: true } thief } && thief.TryGet<UnitComponent>(out var unit) ? unit.position : null;
 
     bool MayOnlyPause => stood < SecondsToWish && !HasAsked && !(shown.Building.IsAlive && IsGoal(shown.Building));
+
+    /// <summary>Right at the building whose card is open.</summary>
+    bool HasStoppedBeside => stood >= StopSeconds && shown.Building.IsAlive && IsBeside(shown.Building);
 
     /// <summary>He has run for some steps, and hasn't stopped since: nothing that he passes speaks to him.</summary>
     public bool IsPassing { get; private set; }
@@ -107,6 +110,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>Closes the open sign, until the player has gone some steps or taps its building.</summary>
     public void Dismiss() => Call(default, place);
+
+    /// <summary>Closes the open sign until the player stands again.</summary>
+    public void RunOn() => (shown.Building, isChosen) = (default, false);
 
     /// <summary>A door or a boat has brought the player here.</summary>
     public void Land() => (shown, isChosen, sinceLanding) = (default, false, 0);
@@ -121,7 +127,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
         var isFought = !world.System<HeroRestSystem>().IsSafe;
         if (isFought && !isChosen) shown.Building = default; // he has to see who strikes
-        if (sinceHeld == 0 && stood < secondsToWish && !isChosen && !(stood >= StopSeconds && shown.Building.IsAlive && (IsGoal(shown.Building) || IsBeside(shown.Building)))) shown.Building = default; // he reads the price that he has come for
+        if (sinceHeld == 0 && stood < secondsToWish && !isChosen && !HasStoppedBeside && !(stood >= StopSeconds && shown.Building.IsAlive && IsGoal(shown.Building))) shown.Building = default; // he reads the price that he has come for
         if (stood >= StopSeconds && !isChosen && !IsFightingGiant && !isFought && (place != shown.From || !shown.Building.IsAlive || !HasToSay(shown.Building)) && FindNearest() is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
 

@@ -229,7 +229,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
 
         open = first.Sign;
-        if (IsCardOpen && HidesPrey(camera)) world.System<ConstructionUiDynamicDataSystem>().Dismiss();
+        if (IsCardOpen && HidesPrey(camera)) world.System<ConstructionUiDynamicDataSystem>().RunOn();
         if (open.IsAlive) key.Read(open.Get<WorldViewComponent>().transform);
     }
 
