@@ -34,7 +34,7 @@ public sealed class NextPurchase(
     readonly Computed<List<InvestigationModel>> research = new(lifetime, () =>
         [.. investigations.AllValues.OrderByDescending(one => guidance.Own?.About == one.FirstUpgradeModel.Key).ThenByDescending(one => gains.GainOf(one.FirstUpgradeModel) / one.UpgradePrice.ToDoubleUnsafe())]);
 
-    /// <summary>The building gets its level with any of its upgrades. The line names the cheapest.</summary>
+    /// <summary>The building gets its level with any of its upgrades. The line names the one that pays best.</summary>
     bool IsAnyOfBuilding => Goal is { IsFirst: false, IsPieceByPiece: false, Count.Target: > 0 };
 
     /// <summary>What the line tells him to buy meanwhile, else his goal, also while a reward waits for a tap.</summary>
@@ -86,7 +86,7 @@ public sealed class NextPurchase(
     public bool IsGoal(string upgrade) => Goal?.About == upgrade;
 
     /// <summary>It brings him to his goal: that is this row, or any level that its building sells.</summary>
-    public bool IsForGoal(UpgradeModel row) => IsGoal(row.Key) || (IsAnyOfBuilding && row.CountsForConstruction && upgrades.TryGet(Goal!.About, out var cheapest) && cheapest.Construction == row.Construction);
+    public bool IsForGoal(UpgradeModel row) => IsGoal(row.Key) || (IsAnyOfBuilding && row.CountsForConstruction && upgrades.TryGet(Goal!.About, out var named) && named.Construction == row.Construction);
 
     /// <summary>The goal can spare all this together.</summary>
     public bool IsSpared(IReadOnlyDictionary<string, BigDouble> prices) => !KeepsFromGoal("", prices, SmallPartOfGoal);
