@@ -895,7 +895,7 @@ public class UpgradesMenuTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(300_000, "Money").Owning(50_000, "Caviar"));
 
-    /// <summary>Catch speed costs 114 million, and Health 124. Neither takes Caviar any more, of which he has none.</summary>
+    /// <summary>Catch speed costs 114 million, and Health 124. Neither takes Caviar any more, of which he has none. Without Glowdust nothing elsewhere is better.</summary>
     [Theory]
     [InlineData(150, false)]
     [InlineData(300, true)]
@@ -903,7 +903,7 @@ public class UpgradesMenuTests
     {
         TestInterface.Turn(200); // he is greeted first
         using (game.App.UserDataService.Root.BeginTransactionScope())
-            (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["SnowFlake"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (millions * 1_000_000, 0, 0);
+            (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["SnowFlake"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value, game.Data.Currencies.Lookup["CaveMoney"].Amount.Value) = (millions * 1_000_000, 0, 0, 0);
         OpenMenu();
         Assert.Equal(isThere, ScreenLayers.Find("Several") is not null);
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).WithUpgrade("Catching_Tentacles", 6).WithUpgrade("Horn", 7));
@@ -913,13 +913,19 @@ public class UpgradesMenuTests
     public void The_button_for_several_levels_is_still_there_when_the_page_opens_again() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(200); // he is greeted first
-        OpenMenu();
+        Open();
         TestInterface.Tap("Several");
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("2 levels at once"));
         game.App.Navigator!.Back();
-        OpenMenu();
+        Open();
         Assert.NotNull(ScreenLayers.Find("2 levels at once"));
+
+        void Open()
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["CaveMoney"].Amount.Value = 0; // else something elsewhere is better
+            OpenMenu();
+        }
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).Owning(906_000_000, "Money"));
 
     /// <summary>Who buys handful after handful looks at what he gets, and not for the button.</summary>
