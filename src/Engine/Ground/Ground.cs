@@ -17,6 +17,7 @@ public sealed class Ground
     const int FramesOfSettingUp = 30;
 
     readonly List<GroundShape> shapes = [];
+    readonly List<GroundArea> lands = [];
     readonly List<NavAgent> agents = [];
     readonly List<Shapes.Path> ways = [];
     readonly List<Shapes.Shadow> things = [];
@@ -56,6 +57,15 @@ public sealed class Ground
         if (!(aside >= 0) || Mesh is not { } ground || ground.Nearest(Flat(point), MathF.Sqrt(aside), -1, out var nearest) < 0) return false;
         hit = Tall(nearest);
         return true;
+    }
+
+    /// <summary>It belongs to a land, though a pond or a house may close it there.</summary>
+    public bool IsInland(Vector3 point)
+    {
+        var place = GroundMesh.ToPoint(Flat(point));
+        foreach (var land in lands)
+            if (land.Covers(place)) return true;
+        return false;
     }
 
     /// <summary>The piece of ground at a point or beside it, -1 if none is that near. Within a piece one can walk everywhere. Who reads it hears when ways open or close.</summary>
@@ -132,14 +142,16 @@ public sealed class Ground
     internal void Add(GroundShape shape)
     {
         shapes.Add(shape);
+        if (shape is GroundArea land) lands.Add(land);
         isStale = true;
     }
 
     internal void Remove(GroundShape shape)
     {
         shapes.RemoveAt(shapes.LastIndexOf(shape));
+        if (shape is GroundArea land) lands.Remove(land);
         isStale = true;
-        if (shapes.Exists(static other => other is GroundArea)) return;
+        if (lands.Count > 0) return;
         (mesh, finder, next, frames, isStale) = (null, null, null, 0, false);
         builds.Invalidate();
     }

@@ -61,6 +61,22 @@ public abstract class GroundShape : Script
 /// <summary>Where one can walk. All such shapes of a place are united.</summary>
 public sealed class GroundArea : GroundShape
 {
+    readonly Paths64 outline = [];
+    Rect64 bounds;
+    int outlineVersion = -1;
+
+    internal bool Covers(Point64 point)
+    {
+        if (outlineVersion != Transform.Version)
+        {
+            outline.Clear();
+            AddOwnShape(outline, 0);
+            (bounds, outlineVersion) = (Clipper.GetBounds(outline), Transform.Version);
+        }
+
+        return outline.Count > 0 && bounds.Contains(point) && Clipper.PointInPolygon(point, outline[0]) != PointInPolygonResult.IsOutside;
+    }
+
     private protected override void MakeOutline(Paths64 paths) => AddOwnShape(paths, 0);
 }
 

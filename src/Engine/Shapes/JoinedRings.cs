@@ -157,7 +157,11 @@ public sealed class JoinedRings : FlatShape
         var ground = World.Default.Ground;
         if (!onLand || !ground.IsThere) return true;
         for (var i = 0; i < Looks; i++)
-            if (!ground.Nearest(Ground.Tall(Vector2.Lerp(point, middle, 0.5f * i / Looks)), Shore, out _)) return false;
+        {
+            var place = Ground.Tall(Vector2.Lerp(point, middle, 0.5f * i / Looks));
+            if (!ground.Nearest(place, Shore, out _) && !ground.IsInland(place)) return false; // it goes on over a pond
+        }
+
         return true;
     }
 }

@@ -284,6 +284,24 @@ public class RenderWorldTests
         Assert.InRange(corners.Min(static corner => corner.X), -6.7f, -6); // there it is whole
     });
 
+    /// <summary>A pond closes the ground, too, but the line doesn't end there.</summary>
+    [Fact]
+    public void A_line_around_circles_goes_on_over_a_pond_and_ends_at_the_sea() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        new SceneObject().Add<GroundArea>(static area => (area.width, area.depth) = (60, 20));
+        new SceneObject { Transform = { Position = new Vector3(12, 0, 0) } }.Add<GroundBlocker>(static pond => pond.radius = 7);
+        Frame.Turn(0.1);
+        Make<JoinedRings>(default, false, static line =>
+        {
+            (line.width, line.soft, line.onLand) = (0.5f, 0, true);
+            line.Circles.Add((new Vector2(-6, 0), 18));
+        });
+        var drawn = Look().Grounds.SelectMany(static call => call.Mesh.UsedVertices.ToArray()).Select(static corner => corner.Position).ToList();
+        Assert.Contains(drawn, static corner => Vector3.Distance(corner, new Vector3(12, 0, 0)) < 1.5f);
+        Assert.InRange(drawn.Max(static corner => MathF.Abs(corner.Z)), 8, 15);
+    });
+
     /// <summary>All of it that the camera sees, and little else.</summary>
     [Fact]
     public void Of_a_long_coast_only_what_is_near_the_picture_is_drawn() => OwnThread.Run(() =>
