@@ -157,11 +157,13 @@ public class Scroll : Stack
     private protected override bool IsRow => sideways;
 
     /// <summary>Moves just so far that something in it is seen.</summary>
-    public void Reveal(Element inner)
+    /// <param name="inner">What is to be seen.</param>
+    /// <param name="below">So much behind it is seen as well.</param>
+    public void Reveal(Element inner, float below = 0)
     {
         var (first, last) = (FromCanvas(inner.ToCanvas(default)), FromCanvas(inner.ToCanvas(new Vector2(inner.Bounds.Width, inner.Bounds.Height))));
         var (start, end, window) = sideways ? (first.X, last.X, Bounds.Width) : (first.Y, last.Y, Bounds.Height);
-        var missing = start < 0 ? start : Math.Max(end - window, 0);
+        var missing = start < 0 ? start : Math.Max(end + below - window, 0);
         if (Math.Abs(missing) < 1) return;
         scroller.JumpTo(scroller.Offset + missing);
         ChangeLook();

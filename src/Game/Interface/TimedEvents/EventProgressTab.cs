@@ -216,12 +216,26 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
 
 public sealed class TimedEventRewardItemView : AutoView<ITimedEventRewardItemState>
 {
+    /// <summary>Below what it tells, the list's edge is soft.</summary>
+    const float RoomBelow = 80;
+
     public ViewPanel currencyRewardView = new();
+    float height;
 
     protected override AutoViewVariableBinding[] Variables =>
         [this.Variable("delta_value", () => State.UpgradeValue), this.Variable("milestone_number", () => State.MilestoneNumberText)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("show_skin", () => State.ShowSkin()), this.Event("tell", () => State.Tell())];
+
+    /// <summary>What it tells may begin below the list's edge.</summary>
+    protected override void Update()
+    {
+        var before = height;
+        height = Element.Bounds.Height;
+        if (!State.IsTold || height <= before) return;
+        for (var around = Element.Parent; around is not null; around = around.Parent)
+            if (around is Engine.Templates.Scroll list) list.Reveal(Element, RoomBelow);
+    }
 }
 
 /// <summary>Says what the prizes of a feast are for, in a line each. Gems are known, so they need one only if there is nothing else.</summary>
