@@ -11,25 +11,27 @@ public sealed class CardDelayTests(ITestOutputHelper output)
 
     const int Latest = 18;
 
-    /// <summary>The moth after which he is in the Steps may fly where the card would lie, and he sees that first.</summary>
-    const double ShareOfMoth = 0.06;
-
+    /// <param name="kept">The game.</param>
+    /// <param name="holds">His arms catch all the while, and he goes right up to each building.</param>
     [Theory]
-    [InlineData("Minute 40")]
-    [InlineData("Steps")]
-    [InlineData("Evening 7")]
-    [InlineData("Underroot")]
-    public void Whoever_stops_at_a_building_sees_its_card_at_once(string kept) => WholeGame.Play([game =>
+    [InlineData("Minute 40", false)]
+    [InlineData("Minute 40", true)]
+    [InlineData("Steps", false)]
+    [InlineData("Steps", true)]
+    [InlineData("Evening 7", false)]
+    [InlineData("Underroot", false)]
+    public void Whoever_stops_at_a_building_sees_its_card_at_once(string kept, bool holds) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         TestInterface.Turn(60);
         var (stick, signs, hero) = (World.Default.System<JoystickInputSystem>(), World.Default.System<ConstructionUiDynamicDataSystem>(), game.Get<HeroesModel>().LocationPlayer);
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
         var (late, stops) = (new List<string>(), 0);
         foreach (var building in game.Get<ConstructionsModel>().LocationValues.Where(static one => one is { IsActive: true, WorldUIKey.Length: > 0 } && World.Default.System<PlayerNavAidSystem>().CanWalkTo(one.Pos, one.Radius)).ToList())
         {
             if (!World.Default.System<ConstructionGeneratorSystem>().TryFind(building.Key, out var entity) || entity.Has<ConstructionInactiveMarker>() || !signs.HasToSay(entity)) continue;
             var size = GroundBeside.RoomAround(entity);
-            for (var side = 0; side < 8; side++)
+            for (var side = 0; side < 8; side += holds ? 2 : 1)
             {
                 var (x, z) = MathF.SinCos(side * MathF.Tau / 8);
                 var way = new Vector3(x, 0, z) * size;
@@ -39,7 +41,7 @@ public sealed class CardDelayTests(ITestOutputHelper output)
                 for (var i = 0; i < 90 && Vector3.Distance(hero.Position, building.Pos) > (side % 2 == 0 ? RightAtIt : AStepBefore) * size; i++)
                 {
                     stick.OnJoystickMove(new Vector2(-x, -z));
-                    TestInterface.Turn(1);
+                    Turn();
                 }
 
                 stick.OnJoystickDrop();
@@ -47,7 +49,7 @@ public sealed class CardDelayTests(ITestOutputHelper output)
                 var (frames, isHit) = (0, false);
                 for (; frames < 180 && !(entity.Has<OpenSignMarker>() && World.Default.System<WorldViewUpdateSystem>().IsCardOpen); frames++)
                 {
-                    TestInterface.Turn(1);
+                    Turn();
                     isHit |= !World.Default.System<HeroRestSystem>().IsSafe;
                 }
 
@@ -59,6 +61,12 @@ public sealed class CardDelayTests(ITestOutputHelper output)
 
         output.WriteLine($"{stops} stops");
         Assert.True(stops > 15, $"{stops}");
-        Assert.True(late.Count <= (kept == "Steps" ? ShareOfMoth * stops : 0), $"{late.Count} of {stops}: {string.Join("\n", late)}");
+        Assert.True(late.Count == 0, $"{late.Count} of {stops}: {string.Join("\n", late)}");
+
+        void Turn()
+        {
+            if (holds) player.Set(new HeroIsFishingMarker { activeRods = [] });
+            TestInterface.Turn(1);
+        }
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
 }
