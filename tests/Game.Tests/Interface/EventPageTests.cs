@@ -1,3 +1,4 @@
+using System.Numerics;
 using Grellix.Engine.Templates;
 
 namespace Grellix.Game.Tests;
@@ -105,6 +106,23 @@ public class EventPageTests
         screen.Show<TimedEventMenuState>(new TimedEventMenuWidget("Event_Housewarming"));
         TestInterface.Turn(60);
         Assert.InRange(ScreenLayers.Find("50")!.Value.Bottom - ScreenLayers.Find("Show me")!.Value.Bottom, 0, 870); // so high is the track
+    });
+
+    /// <summary>It stands at the lower end of the track.</summary>
+    [Fact]
+    public void A_tap_on_the_first_prize_shows_what_it_is_for() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        place.App.Execute(new StartEventCommand(Feast));
+        screen.Show<TimedEventMenuState>(new TimedEventMenuWidget(Feast));
+        TestInterface.Turn(60);
+        TestInterface.Tap("Tell beside");
+        TestInterface.Turn(10);
+        var about = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root)).Single(static text => text is { name: "About", IsShown: true });
+        var list = about.Parent;
+        while (list is not Scroll) list = list!.Parent;
+        Assert.InRange(about.ToCanvas(new Vector2(0, about.Bounds.Height)).Y, list.ToCanvas(default).Y, list.ToCanvas(new Vector2(0, list.Bounds.Height)).Y);
     });
 
     [Fact]
