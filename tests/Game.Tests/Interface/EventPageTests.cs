@@ -122,7 +122,7 @@ public class EventPageTests
         var about = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root)).Single(static text => text is { name: "About", IsShown: true });
         var list = about.Parent;
         while (list is not Scroll) list = list!.Parent;
-        Assert.InRange(about.ToCanvas(new Vector2(0, about.Bounds.Height)).Y, list.ToCanvas(default).Y, list.ToCanvas(new Vector2(0, list.Bounds.Height)).Y);
+        Assert.InRange(about.ToCanvas(new Vector2(0, about.Bounds.Height)).Y, list.ToCanvas(default).Y, list.ToCanvas(new Vector2(0, list.Bounds.Height)).Y - 60); // where its edge is soft, nobody reads
     });
 
     [Fact]
