@@ -77,14 +77,14 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
     public BigDouble LeftAtStart => (1 - Data.CurrentProgress.Value) * UpgradePrice;
 
     /// <summary>It rests, and so much is enough for its next level.</summary>
-    public bool CanBeginWith(BigDouble amount) =>
-        !IsActive && !IsLockedByConstructionLevel && HasCost && FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl
-        && ConstructionModel.ActiveInvestigationsCount < ConstructionModel.MaxActiveInvestigationsCount && amount >= (1 - TotalProgress) * UpgradePrice;
+    public bool CanBeginWith(BigDouble amount) => CouldRun && HasPlace && amount >= (1 - TotalProgress) * UpgradePrice;
 
     /// <summary>It could run if there were a place for it.</summary>
-    public bool CanBeLinedUp =>
-        !IsActive && !IsWaiting && !IsLockedByConstructionLevel && HasCost && FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl
-        && ConstructionModel.ActiveInvestigationsCount >= ConstructionModel.MaxActiveInvestigationsCount;
+    public bool CanBeLinedUp => CouldRun && !IsWaiting && !HasPlace;
+
+    bool CouldRun => !IsActive && !IsLockedByConstructionLevel && HasCost && FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl;
+
+    bool HasPlace => ConstructionModel.ActiveInvestigationsCount < ConstructionModel.MaxActiveInvestigationsCount;
 
     public override void Initialize()
     {

@@ -78,7 +78,7 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
         CanFinish && Model is { IsFinished: false, CanStart: true, AllowRv: false, IsMainQuestAtQuester: false, LiesAt: null } quest
         && (quest.IsStarted || quest.ConstructionStart == quest.ConstructionFinish);
 
-    /// <summary>The list has a button that takes its reward, or opens the page where he chooses one.</summary>
+    /// <summary>The list has a button that takes its reward, or two, if a film can pay more.</summary>
     public bool CanClaimInList => CanHandInAnywhere || (CanFinish && Model is { IsFinished: false, AllowRv: true, CanStart: true });
 
     public bool IsFinished => Data.QuestFinished.Value;

@@ -1,5 +1,3 @@
-using Grellix.Engine.Templates;
-
 namespace Grellix.Game;
 
 /// <summary>Pays with game currency. Shows one price with the player's amount, and the others below it.</summary>
@@ -86,9 +84,8 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>Makes it hop. The view sets it.</summary>
     Action? OnPointed { get; set; }
 
-    /// <param name="isHeld">The finger stays on it, so that it buys on.</param>
     /// <returns>False: it buys nothing now.</returns>
-    bool Buy(bool isHeld);
+    bool Buy();
 }
 
 public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonState
@@ -210,7 +207,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         return true;
     }
 
-    public bool Buy(bool isHeld)
+    public bool Buy()
     {
         if (IsCarried) return false; // it says so itself
         var now = Clock.UnscaledTime;
@@ -271,7 +268,7 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
 
     void Buy()
     {
-        if (!State.Buy(isHeld: Element is Button { IsDown: true })) Element.SetTrigger("refused");
+        if (!State.Buy()) Element.SetTrigger("refused");
     }
 }
 
