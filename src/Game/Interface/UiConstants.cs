@@ -44,6 +44,7 @@ public static partial class UiConstants
         public const string GIANT_STRIKES = "GIANT_STRIKES_MESSAGE";
         public const string GIANT_WAITS = "GIANT_WAITS_MESSAGE";
         public const string GIANT_FAR = "GIANT_FAR_MESSAGE";
+        public const string GIANT_LEAVES = "GIANT_LEAVES_MESSAGE";
         public const string SURROUNDED = "STARS_ADVICE";
         public const string FOG_HURTS = "FOG_HURTS_MESSAGE";
         public const string FOG_TAKES_LOAD = "FOG_TAKES_LOAD_MESSAGE";

@@ -346,7 +346,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.selfEntity.Has<BlockFishingForHeroMarker>()) return true;
         if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false; // caught in time, however long it flies
 
-        if (IsUnneeded(model) || IsForgotten(hero.model, model) || ((loitering.IsResting || loitering is { IsFidgeting: true, IsCircling: false } || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
+        if (IsUnneeded(model) || IsForgotten(hero.model, model) || UnitDangerCheckSystem.IsOutrun(unit, hero.position) || ((loitering.IsResting || loitering is { IsFidgeting: true, IsCircling: false } || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
         if (model.HasMaxCatchingTime)
         {
             // Only the time ends such a fight, not the distance.
@@ -418,7 +418,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (IsShielded(unitEntity)) continue;
+            if (IsShielded(unitEntity) || UnitDangerCheckSystem.IsOutrun(unit, hero.position)) continue;
             var isBeyond = IsBeyondRedLine(hero, unit);
             if (isBeyond || IsForgotten(hero.model, model))
             {

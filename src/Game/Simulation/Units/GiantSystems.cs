@@ -7,6 +7,9 @@ public struct GiantMarker
 {
     /// <summary>On a planet: when he strikes all around next.</summary>
     public double nextQuake;
+
+    /// <summary>He has knocked the player out. The next try goes on where that one has ended.</summary>
+    public bool staysTired;
 }
 
 /// <summary>A giant strikes, or has just done so and is dazed.</summary>
@@ -56,8 +59,8 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     /// <summary>The circle, as a share of how far he reaches: it is seen on all sides of the creature. Whoever runs is out of it in half a second.</summary>
     const float Width = 1;
 
-    /// <summary>One of a smaller giant would be hidden under the creature.</summary>
-    const float Narrowest = 11;
+    /// <summary>One of a smaller giant would be hidden under the creature. At home that wears crowns and wings, so there the circle is wider, and leaves more time.</summary>
+    const float Narrowest = 11, NarrowestAtHome = 17, MoreSecondsAtHome = 0.3f;
 
     /// <summary>He strikes at who is so much farther away than he reaches.</summary>
     const float Leap = 5;
@@ -118,9 +121,16 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     /// <summary>If he is near enough.</summary>
     public static void TryBegin(World world, Entity entity, float distance, in UnitInDangerMarker danger)
     {
-        var reach = entity.Get<UnitComponent>().model.MeleeDistance;
-        if (distance <= reach + Leap && !TryBeginQuake(world, entity, danger))
-            Begin(entity, new() { hero = danger.dangerHeroEntityId, place = danger.dangerPosition with { Y = 0 }, radius = MathF.Max(reach * Width, Narrowest), warning = SecondsToLeave });
+        ref var unit = ref entity.Get<UnitComponent>();
+        var reach = unit.model.MeleeDistance;
+        if (distance > reach + Leap || TryBeginQuake(world, entity, danger)) return;
+        Begin(entity, new()
+        {
+            hero = danger.dangerHeroEntityId,
+            place = danger.dangerPosition with { Y = 0 },
+            radius = MathF.Max(reach * Width, unit.isMinigame ? Narrowest : NarrowestAtHome),
+            warning = SecondsToLeave + (unit.isMinigame ? 0 : MoreSecondsAtHome),
+        });
     }
 
     /// <summary>Whether one that throws strikes, or begins to.</summary>
@@ -173,7 +183,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     }
 
     /// <summary>He has reared up to leap, and hasn't leapt yet.</summary>
-    public static bool IsAiming(Entity entity, out BlowComponent blow) => entity.TryGet(out blow) && !blow.IsQuake && blow.seconds < SecondsToLeave - SecondsOfLeap;
+    public static bool IsAiming(Entity entity, out BlowComponent blow) => entity.TryGet(out blow) && !blow.IsQuake && blow.seconds < blow.warning - SecondsOfLeap;
 
     /// <summary>So fast he must be to stay with who runs in wide circles.</summary>
     public static float SpeedToFollow(Entity hero, float distance) =>
@@ -255,6 +265,7 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
     readonly HashSet<string> explained = [];
     (string Advice, double Time) last = ("", double.NegativeInfinity);
     float free;
+    Entity fought;
 
     /// <summary>No arm holds the giant or reaches him.</summary>
     public bool IsTooFar => free > 0;
@@ -271,9 +282,12 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
 
         if (FindOpponent(hero) is not { IsAlive: true } giant)
         {
-            free = 0;
+            if (fought.IsAlive && UnitDangerCheckSystem.IsOutrun(fought.Get<UnitComponent>(), hero.position)) Say(UiConstants.Messages.GIANT_LEAVES);
+            (free, fought) = (0, default);
             return;
         }
+
+        fought = giant;
 
         ref var unit = ref giant.Get<UnitComponent>();
         free = unit.targetedRods.Count > 0 || FishingRodsHuntSystem.DistanceTo(hero, giant.Get<PositionComponent>().position) <= hero.model.CatchingRadius ? 0 : free + dt; // a blow empties his arms, too
@@ -294,7 +308,7 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
         world.PublishNextFrame(new UINotificationMessageEventData(advice));
     }
 
-    public override void Dispose() => (last, free) = (("", double.NegativeInfinity), 0);
+    public override void Dispose() => (last, free, fought) = (("", double.NegativeInfinity), 0, default);
 
     /// <summary>The boss whom the player fights, or will in a moment. None: there is nobody.</summary>
     public UnitModel? Boss => !giants.IsEmpty && players.TryFirst(out var player) && FindOpponent(player.Get<HeroComponent>(), isBefore: true) is { IsAlive: true } giant

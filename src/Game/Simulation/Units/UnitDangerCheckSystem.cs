@@ -18,6 +18,9 @@ public sealed class UnitDangerCheckSystem(World world, ShynessSystem shyness, Fo
     /// <summary>A giant comes after who has let him go.</summary>
     const double GiantGrudgeSeconds = 4;
 
+    /// <summary>So far from his place a giant follows.</summary>
+    const float GiantRange = 45;
+
     readonly Filter units = world.Filter.With<UnitComponent>().With<PositionComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter spawners = world.Filter.With<UnitSpawnerBaseComponent>().Build();
@@ -60,7 +63,8 @@ public sealed class UnitDangerCheckSystem(World world, ShynessSystem shyness, Fo
             }
 
             var isHeld = TryGetRodDanger(unit, out var hero);
-            if (!isHeld && !TryGetNearDanger(unit, positions.Get(entity).position, out hero) && !TryGetDangerOfHerd(unit, out hero) && !TryGetOpponent(entity, unit, out hero))
+            if (!isHeld && !TryGetNearDanger(unit, positions.Get(entity).position, out hero) && !TryGetDangerOfHerd(unit, out hero) && !TryGetOpponent(entity, unit, out hero)
+                || IsOutrun(unit, positions.Get(hero).position))
             {
                 if (isInDanger) dangers.Remove(entity);
                 continue;
@@ -76,6 +80,11 @@ public sealed class UnitDangerCheckSystem(World world, ShynessSystem shyness, Fo
     public static bool IsBeyondRedLine(in UnitComponent unit, Vector3 place) =>
         unit is { isMinigame: false, model.Def.visibleAttackZone: true } && unit.spawnerEntity.IsAlive && unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring)
         && Vector3.Distance(place with { Y = 0 }, ring.position with { Y = 0 }) > ring.model.Def.maxPatrolArea + unit.model.DetectionRadius;
+
+    /// <summary>A giant stays near his place, so whoever has run out of it is safe. No tentacle holds him from there.</summary>
+    public static bool IsOutrun(in UnitComponent giant, Vector3 place) =>
+        giant is { isMinigame: false, model.IsGiant: true } && giant.spawnerEntity.IsAlive
+        && Vector3.Distance(place with { Y = 0 }, giant.spawnerEntity.Get<UnitSpawnerBaseComponent>().position with { Y = 0 }) > GiantRange;
 
     /// <summary>
     /// Red ground ends at the water: who is on another shore, from which one has to go a long way round, is out of their sight, and they are out of his arms' reach. Or they would run round to him, and he had them unhurt meanwhile.

@@ -65,7 +65,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, S
     /// <summary>Nor is one outside the fog to those who live in it: whoever clears it finds them there.</summary>
     const float OffFog = 0.1f;
 
-    /// <summary>Who has fled out of his ring comes back so many times faster than he strolls, or one would wait for the herd.</summary>
+    /// <summary>Who has fled out of his ring comes back so many times faster than he strolls, or one would wait for the herd. So does a giant, and one sees that he has given up.</summary>
     const float HasteHome = 2.5f;
 
     readonly Filter strolling = world.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Patrol.Walk>().Build();
@@ -100,7 +100,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, S
 
     static bool IsAway(in UnitComponent unit, Vector3 position)
     {
-        if (unit is not { isMinigame: false, model: { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false } } || !unit.spawnerEntity.IsAlive) return false;
+        if (unit is not { isMinigame: false, model: { IsHuntOnlyOnQuest: false } model } || !(model.BehaviourType == UnitBehaviourType.escaper || model.IsGiant) || !unit.spawnerEntity.IsAlive) return false;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         return Vector2.Distance(new(position.X, position.Z), new(spawner.position.X, spawner.position.Z)) > spawner.patrolBox.X;
     }
