@@ -10,6 +10,9 @@ sealed class PrizesRule : TablesRule
 
     const int MostMinutes = 3;
 
+    /// <summary>He earns nothing else meanwhile.</summary>
+    const int MinutesOfFlight = 2;
+
     /// <summary>For each day of pocket money that something costs.</summary>
     const int MostMinutesBought = 6;
 
@@ -43,7 +46,7 @@ sealed class PrizesRule : TablesRule
 
         void CheckTap(object record, string? column, string path, List<DropDef> drops, string? storeItem = null)
         {
-            var most = FindPurchase(storeItem) is { } purchase ? MostMinutesBought * (int)Math.Ceiling(purchase.priceUdsCents / (double)OffersRule.DailyCents) : MostMinutes;
+            var most = FindPurchase(storeItem) is { } purchase ? MostMinutesBought * (int)Math.Ceiling(purchase.priceUdsCents / (double)OffersRule.DailyCents) : MostMinutes + (record is MinigameRewardSettingsDef ? MinutesOfFlight : 0);
             if (MinutesIn(tables, drops) is var minutes && minutes > most + Rounding)
                 tables.Report(record, column, string.Create(CultureInfo.InvariantCulture, $"{path}: One tap pays {minutes:0.#} minutes' income instead of {most} at most"));
         }

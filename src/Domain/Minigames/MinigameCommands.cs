@@ -163,7 +163,7 @@ public sealed class MinigameEventCommandsHandler(MinigameEventsModel skies, Curr
     {
         var promised = command.Sky.Data.Promised;
         foreach (var drop in command.Sky.Planets.SelectMany((_, index) => command.Sky.GetRewardsForPlanetIndex(index)).OfType<CurrencyDropDef>())
-            if (drop.gpsCoefficient is not null && currencies.Get(drop.currency).EarnedNow is var income && (!promised.TryGetValue(drop.currency, out var before) || income > before))
+            if (drop.gpsCoefficient is not null && currencies.Get(drop.currency).BestPace is var income && (!promised.TryGetValue(drop.currency, out var before) || income > before))
                 promised[drop.currency] = income;
     }
 

@@ -52,7 +52,7 @@ public sealed class MinigameEventModel(
     public List<DropDef> GetRewards(int planetIndex, MinigameModel planet) => (GetRewardsForPlanetIndex(planetIndex) is { Count: > 0 } own ? own : planet.Drops).ConvertAll(Keep);
 
     DropDef Keep(DropDef drop) => drop is CurrencyDropDef { gpsCoefficient: not null } money && Data.Promised.TryGetValue(money.currency, out var income)
-        ? new CurrencyDropDef { type = money.type, currency = money.currency, amount = currencies.CalculateAmount(money, BigDouble.Max(income, currencies.Get(money.currency).EarnedNow)) }
+        ? new CurrencyDropDef { type = money.type, currency = money.currency, amount = currencies.CalculateAmount(money, BigDouble.Max(income, currencies.Get(money.currency).BestPace)) }
         : drop;
 }
 

@@ -153,7 +153,7 @@ public class VersionTests
         Assert.Equal((BigDouble)(isNamed ? 0 : 100), game.Get<CurrenciesModel>().Get("Mushroom_1").Amount);
     }], content: "");
 
-    /// <summary>The first version had no shop and no letters, the third had both. What Gems buy was said by none.</summary>
+    /// <summary>The first version had no shop and no letters, the third had both. What Gems buy, and what the bag is, was said by none.</summary>
     [Theory]
     [InlineData("first/Minute90", 1)]
     [InlineData("third/Underroot", 0)]
@@ -166,6 +166,9 @@ public class VersionTests
             Assert.Equal(comeAtOnce, Count() - before);
 
             int Count() => Enum.GetValues<HudButton>().Count(game.Get<NewButtons>().HasCome);
-        }], content: "", beginning: new Beginning(KeptGame.Read(name)).With("bot_shop", 1).With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Gems).Name, true)));
+        }], content: "", beginning: new Beginning(KeptGame.Read(name)).With("bot_shop", 1).With(static data =>
+        {
+            foreach (var button in (HudButton[])[HudButton.Purse, HudButton.Gems]) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
+        }));
     }
 }

@@ -509,6 +509,27 @@ public sealed class LineTapTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>With the view elsewhere he couldn't keep up with it.</summary>
+    [Fact]
+    public void A_tap_on_the_line_lets_nobody_go_whom_his_arms_hold() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        TakeRewards(game);
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("meadow").Pos);
+        for (var i = 0; i < 600 && !FindPlayer().Has<HeroIsFishingMarker>(); i++) TestInterface.Turn(1);
+        Assert.True(FindPlayer().Has<HeroIsFishingMarker>());
+        var (from, arrows) = (FindPlayer().Get<PositionComponent>().position, World.Default.System<PlayerNavAidSystem>());
+        QuestReworkToastWidget.GlobalKey.Current!.FocusQuest();
+        for (var i = 0; i < 60; i++)
+        {
+            TestInterface.Turn(1);
+            Assert.False(Showing.IsViewAway);
+        }
+
+        Assert.Equal(from, FindPlayer().Get<PositionComponent>().position);
+        Assert.True(arrows.HasShownWay);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>He only wanted to see it, and goes on with what he was at.</summary>
     [Fact]
     public void After_a_look_his_quest_is_back_as_soon_as_he_catches_for_it() => WholeGame.Play([static game =>

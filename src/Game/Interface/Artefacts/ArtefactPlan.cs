@@ -15,6 +15,9 @@ public interface IArtefactPlanState : IViewState
 
     bool CanBeCrafted { get; }
 
+    /// <summary>Enough is put in for a charm. Until then there is no power to speak of.</summary>
+    bool IsFilled { get; }
+
     bool IsUnlocked { get; }
 
     /// <summary>Negative when the pause is over.</summary>
@@ -67,6 +70,8 @@ public sealed class ArtefactPlanState : ViewState<ArtefactPlanWidget>, IArtefact
     public BigDouble WornEffect => charms.CurrentArtefact?.BoostDetails is [var main, ..] ? main.currentValue : BigDouble.Zero;
 
     public bool CanBeCrafted => Plan.CanBeCrafted;
+
+    public bool IsFilled => Plan.IsEnoughMaterials;
 
     public bool IsUnlocked => isUnlocked.Value;
 

@@ -3,9 +3,13 @@ namespace Grellix.Game;
 /// <summary>Shows all money that he has, and what it buys.</summary>
 public readonly record struct OpenPurseFlow : IFlow;
 
-public sealed class OpenPurseFlowRunner : IFlowRunner<OpenPurseFlow>
+public sealed class OpenPurseFlowRunner(NewButtons buttons) : IFlowRunner<OpenPurseFlow>
 {
-    public Task Execute(FlowContext context, OpenPurseFlow flow) => NavigatorRoutes.PushPurse(context.RootNavigator);
+    public Task Execute(FlowContext context, OpenPurseFlow flow)
+    {
+        buttons.Meet(context, HudButton.Purse);
+        return NavigatorRoutes.PushPurse(context.RootNavigator);
+    }
 }
 
 /// <summary>First the money of the land where he is, then all other money, and last, in short, what single buildings and quests take. What belongs to one page is counted there.</summary>

@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// <param name="Goal">The building that it is for. Who doesn't see it is shown it first.</param>
 public readonly record struct ShowStepFlow(NextStep Step, ConstructionModel? Goal = null) : IFlow;
 
-public sealed class ShowStepFlowRunner(World world, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, UnitZonesModel rings, QuestGoalsModel quests, CurrenciesModel currencies)
+public sealed class ShowStepFlowRunner(World world, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, UnitZonesModel rings, QuestGoalsModel quests, CurrenciesModel currencies, GuidanceSystem hunt, PreyMarkSystem mark)
     : QuestFocusRunner, IFlowRunner<ShowStepFlow>
 {
     /// <summary>A ring that is far away may need so long to wake.</summary>
@@ -43,6 +43,14 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
         if (herd is not null) place = StepFinder.PlaceOf(herd);
         var end = place;
         if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
+        var wanted = step is { Quest.Length: 0, Place: { } named } && (step.Mission is null || step.Mission != guidance.Own?.Mission) ? named : new(default, 0);
+        if (world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } && context.RootNavigator.Count < 2)
+        {
+            Lead(gate ?? place.Position);
+            if (hunt.Prey is { IsAlive: true } next && ways.Prey?.Unit == place.Unit) mark.Mark(next);
+            return; // whoever looks elsewhere loses what his arms hold
+        }
+
         await using var view = new Showing(context);
         await view.CloseMenus();
         if (goal is { IsActive: true } && goal.Key != place.Building && Vector3.Distance(goal.Pos, ways.Here) > InSight && Lands.Of(goal) == Lands.At(ways.Here, goal.Location)
@@ -52,7 +60,6 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
             await Showing.Rest(SecondsToRead);
         }
 
-        var wanted = step is { Quest.Length: 0, Place: { } named } && (step.Mission is null || step.Mission != guidance.Own?.Mission) ? named : new(default, 0);
         Lead(gate ?? place.Position);
         if (step.Quest.Length == 0) homecoming.Seek(step.Currency); // no quest wants it
 
@@ -105,6 +112,7 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
 
     async Task<Entity> FindUnit(StepPlace place)
     {
+        if (hunt.Prey is { IsAlive: true } near && ways.Prey?.Unit == place.Unit) return near; // it has the arrow already
         Wake(place.Unit);
         var (found, end) = (default(Entity), Clock.Time + SecondsToWake);
         await Wait.Until(() => (found = units.GetClosestFocusUnit(place.Unit, place.Position)).IsAlive || Clock.Time > end);

@@ -205,7 +205,7 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
     const float Clear = 0.2f, SecondsClear = 0.8f, FadePerSecond = 4;
 
     public ViewPanel currencies = new(), feast = new();
-    public Element bar = null!, carrier = null!;
+    public Element bar = null!, carrier = null!, coming = null!;
 
     Element hold = null!;
     BigDouble shownCargo, shownRoom;
@@ -234,6 +234,7 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
     protected override void Update()
     {
         if (World.Default.System<WorldViewUpdateSystem>()?.IsHuntedIn(hold.ToCanvas(default), hold.ToCanvas(new(hold.Bounds.Width, hold.Bounds.Height)) with { Y = ScreenLayers.Size.Y }) == true) huntedAt = Clock.Time;
+        coming.Opacity = UINotificationMessageView.Read is null || UINotificationMessageView.IsAtTop ? 1 : 0; // it would lie on the news
         Element.IsInert = Clock.Time < huntedAt + SecondsClear;
         Element.Opacity = Maths.Step(Element.Opacity, Element.IsInert ? Clear : 1, FadePerSecond * Clock.DeltaTime);
     }

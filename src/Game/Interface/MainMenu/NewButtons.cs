@@ -8,6 +8,9 @@ public enum HudButton
 
     Quests,
 
+    /// <summary>The bag at the Gems. It wants its name once there is more in it than Coins and Gems.</summary>
+    Purse,
+
     /// <summary>Behind it others lie from then on, so that the place is seen.</summary>
     More,
 
@@ -26,7 +29,7 @@ public enum HudButton
 }
 
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
-public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans, AscendsModel ranks, LocationsModel locations, TutorialsModel tutorials, NextPurchase purchase)
+public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans, AscendsModel ranks, LocationsModel locations, TutorialsModel tutorials, NextPurchase purchase, CurrenciesModel currencies)
 {
     /// <summary>So often one opens the upgrades or the quests before their buttons need no name any more.</summary>
     public const int OpeningsWithName = 5;
@@ -38,7 +41,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     /// <summary>What the loaded game has no records of is new to its player.</summary>
     readonly bool[] wasThere =
     [
-        true, true,
+        true, true, false,
         gameData.StoreItems.Lookup.Count > 0 && gameData.MailBox.Lookup.Count > 0,
         gameData.Cards.Lookup.Count > 0, gameData.Ascend.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
         gameData.Subscriptions.Lookup.Count > 0,
@@ -101,6 +104,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         HudButton.Upgrades or HudButton.Quests when IsAnyFoldable => false, // whoever has come farther knows them
         HudButton.Upgrades => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked),
         HudButton.Quests => tutorials.CurrentTutorialUIStage > AmplifierWorldState.StageOfUpgrades,
+        HudButton.Purse => currencies.AllValues.Exists(static money => money is { IsMoney: true, IsKnown: true, Key: not (CurrencyKeys.Money or CurrencyKeys.HardCurrency) }),
         HudButton.Shop => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory),
         HudButton.Letters => mails.IsOpen,
         HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,

@@ -34,14 +34,14 @@ public sealed class StepAsideSystem(World world) : GameSystem
     float seconds;
     bool poses;
 
-    /// <summary>For something that is shown from now on.</summary>
+    /// <summary>For something that is shown from now on. With prey in its arms it stays.</summary>
     /// <param name="thing">Its place.</param>
     /// <param name="scale">How much larger than usual it is.</param>
     /// <param name="stage">Where the creature may stay in the picture.</param>
     public void MakeRoom(Vector3 thing, float scale = 1, Vector3? stage = null)
     {
         (goal, poses) = (null, false);
-        if (!players.TryFirst(out var player)) return;
+        if (!players.TryFirst(out var player) || player.Has<HeroIsFishingMarker>()) return;
         var (own, width) = (player.Get<PositionComponent>().position, Width * MathF.Max(scale, 1));
         var (aside, behind) = (MathF.Abs(own.X - thing.X), own.Z - thing.Z);
         var picture = RenderWorld.Current.PictureSize;

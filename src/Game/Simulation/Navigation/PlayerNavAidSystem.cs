@@ -38,6 +38,9 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     /// <summary>Whoever has been shown the way sees it begin at his feet: for so long the arrows are so much larger.</summary>
     const float SecondsToSet = 4, SecondsToShrink = 1, LargeArrows = 1.5f;
 
+    /// <summary>So far within the reach of a building the arrows end.</summary>
+    const float ShareOfReach = 0.9f;
+
     /// <summary>Arrows end beside a building, and prey moves.</summary>
     const float SamePlace = 30;
 
@@ -183,10 +186,11 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         ways.Asked = building.Length > 0 || isOwnWish && prey.Length > 0 ? behindDoor ?? new(target, Arrived, building, prey, gameData.CurrentLocation.Value!) : null;
     }
 
-    /// <summary>Nobody stands inside a building.</summary>
+    /// <summary>Nobody stands inside a building. Its card opens before he is at the wall, and arrows there would lie on its stones.</summary>
     Vector3 Before(Vector3 target, Vector3 from)
     {
-        world.Ground.Nearest(target + Maths.Direction(from - target) * (Arrived / 2), Arrived, out var end);
+        var reach = constructions.LocationValues.Find(building => building.Pos == target)?.Radius ?? 0;
+        world.Ground.Nearest(target + Maths.Direction(from - target) * MathF.Max(reach * ShareOfReach, Arrived / 2), Arrived, out var end);
         return end;
     }
 
