@@ -51,6 +51,9 @@ public static partial class UiConstants
         public const string OPEN = "Open";
 
         public const string BRING = "QUEST_BRING";
+
+        /// <summary>The same with the place.</summary>
+        public const string BRING_TO_SHORT = "QUEST_BRING_TO_SHORT";
         public const string MEND = "GUIDE_MEND";
         public const string MENDED = "GUIDE_MENDED";
         public const string HAVE = "GUIDE_HAVE";
@@ -289,6 +292,14 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         return Text(step.ForNextSize > 0 ? UiConstants.Guidance.NEXT_SIZE : UiConstants.Guidance.ENOUGH_FOR_SIZE, size, missing);
     }
 
+    /// <summary>One line of all that a list says of a step. What only repeats the number at its picture is left out.</summary>
+    public string Shorten(NextStep step, string said)
+    {
+        if (step.Count.Target > 0 && said == CountOf(step)) return "";
+        if (LettersOf(said) <= MostLetters && !said.Contains('\n')) return said;
+        return step.IsFirst || step.Order.All > 0 || step.IsToEarnFaster ? said.Split('\n')[0].Split(". ")[0] : DetailInLine(step);
+    }
+
     /// <summary>The one thing for which the line has room in letters that one can read. What it is good for stands on the quest's page.</summary>
     public string DetailInLine(NextStep step) => step switch
     {
@@ -477,6 +488,9 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
     /// <summary>For lists and pages: they have room for more pictures than the line.</summary>
     public string RewardOf(string quest) => RewardOf(new NextStep(StepKind.HandIn, quest, ""), [quest], MostLetters);
+
+    /// <summary>The same where there is hardly any room: each thing as its picture, with its number or how long it works.</summary>
+    public string RewardInPictures(string quest) => string.Join("  ", Sum(RewardsOf(quest)).Select(static reward => reward.Seconds > 0 ? $"{reward.Picture} {TimeOf(reward.Seconds)}" : reward.Amount > BigDouble.Zero ? $"+{reward.SayWithPicture()}" : reward.Picture));
 
     /// <summary>The same where there is room for several lines: all in words, and of money that he has never had, or can't use yet, also what it is for.</summary>
     public string RewardInWords(string quest)

@@ -261,6 +261,12 @@ public interface IQuestReworkItemState : IViewState
 
     BigDouble Target { get; }
 
+    /// <summary>What to do for it now, or how far it is, in one line.</summary>
+    string Brief { get; }
+
+    /// <summary>All that there is to say is said. Else the row is as short as it can be.</summary>
+    bool IsOpen { get; }
+
     /// <summary>What to do for it now.</summary>
     string Step { get; }
 
@@ -290,6 +296,9 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>What it pays, done or not.</summary>
     string Reward { get; }
 
+    /// <summary>The same in pictures and numbers.</summary>
+    string Prize { get; }
+
     /// <summary>It is done, but has to be brought somewhere.</summary>
     bool IsToBring { get; }
 
@@ -297,6 +306,9 @@ public interface IQuestReworkItemState : IViewState
     string Receiver { get; }
 
     WidgetState QuestIconState { get; }
+
+    /// <summary>Says all of it, or no more.</summary>
+    void Open();
 
     void Focus();
 
@@ -310,6 +322,7 @@ public interface IQuestReworkItemState : IViewState
 public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQuestReworkItemState
 {
     readonly ChildHolder questIconState;
+    readonly Atom<bool> isOpen;
 
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly GuidanceModel guidance = null!;
@@ -321,8 +334,11 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     [Inject] readonly QuestSteps steps = null!;
     [Inject] readonly StepFinder finder = null!;
 
-    public QuestReworkItemState() => questIconState = Child(() =>
-        Named is { } named ? new QuestElementWidget(QuestKey, named.Key, named.Type) { WithCargo = true, IsDone = IsTaken ? true : null } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim || IsTaken });
+    public QuestReworkItemState()
+    {
+        isOpen = new(Lifetime, false);
+        questIconState = Child(() => Named is { } named ? new QuestElementWidget(QuestKey, named.Key, named.Type) { WithCargo = true, IsDone = IsTaken ? true : null } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim || IsTaken });
+    }
 
     public override string View => UiConstants.Views.Quests.QuestReworkItemView;
 
@@ -348,6 +364,18 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 
     public BigDouble Target => Goals?.GoalTargetAmount ?? BigDouble.Zero;
+
+    public bool IsOpen => isOpen.Value;
+
+    public string Brief
+    {
+        get
+        {
+            if (CanClaim || IsTaken) return Done;
+            if (IsToBring) return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.BRING_TO_SHORT), Receiver);
+            return Land.Length > 0 ? Land : new StepWording(questGoals, currencies).Shorten(guidance.StepOf(QuestKey), Step);
+        }
+    }
 
     public string Step
     {
@@ -390,6 +418,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public string Reward => Goals is not { Model.DropRewards.Count: > 0 } goals ? "" : new StepWording(questGoals, currencies) is var words && HasChoice
         ? QuestGuide.SayChoice(goals, words.RewardOf(QuestKey)) : words.RewardInWords(QuestKey);
 
+    public string Prize => new StepWording(questGoals, currencies).RewardInPictures(QuestKey);
+
     public bool IsToBring => !IsTaken && Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim && guidance.StepOf(QuestKey).Kind != StepKind.Sell;
 
     public string Receiver => LocalizationService.Localize(Goals?.Model.ConstructionFinish ?? "");
@@ -421,6 +451,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
         Report(QuestAnalyticsEvent.Action.tracking_toggle_off);
     }
 
+    public void Open() => isOpen.Value = !isOpen.Value;
+
     public void Focus()
     {
         if (IsTaken) return;
@@ -445,6 +477,7 @@ public sealed class QuestReworkItemView : AutoView<IQuestReworkItemState>
 
     protected override AutoViewEventBinding[] Events =>
     [
+        this.Event("open", () => State.Open()),
         this.Event("focus", () => State.Focus()),
         this.Event("claim_for_film", () => State.ClaimForFilm()),
         this.Event("track", () => State.Track()),
