@@ -118,8 +118,11 @@ static class HuntBench
         new("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers", "nut_grove"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
         new("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true), ["snappers", "slingers", "nut_grove"], ["bubbles", "clams"]),
         new("Choice, third Step", static () => Kept("Frostcap"), ["snappers", "slingers"], ["bubbles", "clams", "big_bubbles"]),
-        new("Choice, Lagoon", static () => Kept("Lagoon").With("raft", 7).Owning(3000, "Pearl"), ["croakers"], ["wisps", "moon_wisps"], "Pearl", "scenes/Lagoon"),
+        .. new (int Raft, int Oysters, int Upgrades)[] { (6, 1, 1), (7, 2, 2), (8, 3, 3), (9, 3, 5), (10, 4, 6), (10, 5, 8) }.Select(static at => new Choice($"Choice, Lagoon {at.Raft}.{at.Oysters}", () => Lagoon(at.Raft, at.Oysters, at.Upgrades), ["croakers"], ["guppies", "wisps", "moon_wisps"], "Pearl", "scenes/Lagoon")),
     ];
+
+    static Beginning Lagoon(int raft, int oysters, int upgrades) => Kept("Lagoon").With("raft", raft).With("oyster_bed", oysters).Owning(4000, "Pearl")
+        .WithUpgrade("Lagoon_Speed", upgrades).WithUpgrade("Lagoon_Pay", upgrades).WithUpgrade("Lagoon_Health", upgrades);
 
     static Beginning Island(int nest, int market, int spring, int burrow) =>
         new Beginning().With("upgrades", nest).With("black_market", market).With("spring", spring).With("burrow", burrow);
