@@ -116,6 +116,7 @@ public static class SimulationOrder
         Run<UnitZoneFocusSystem>(),
         Run<UnitZonePointSystem>(),
         Run<UnitZoneHeroEnterSystem>(),
+        Run<LandmarkSystem>(),
         Run<UnitFarmGeneratorSystem>(),
         Run<UnitFarmExpirationCheckSystem>(),
         Run<UnitFarmSpawnSystem>(),

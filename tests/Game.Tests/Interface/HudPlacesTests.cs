@@ -91,27 +91,30 @@ public class HudPlacesTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 10).With("black_market", 8).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
-    /// <summary>A box far away doesn't hide it, and beside a card it stays as it is.</summary>
+    /// <summary>A box far away doesn't hide it. Beside a card nobody needs it, nor his level.</summary>
     [Theory]
     [InlineData(540, 960), InlineData(1920, 1080)]
-    public void The_rocket_stays_beside_the_quests_while_a_card_is_open(int width, int height) => WholeGame.Play([game =>
+    public void The_rocket_and_the_level_step_back_while_a_card_is_open(int width, int height) => WholeGame.Play([game =>
     {
         ScreenLayers.Resize(width, height);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_15", Track: true)); // the line would count the part itself
-        var free = AimAt(new Vector3(40, 0, 0));
-        Assert.True(Card().IsEmpty);
-        var beside = AimAt(game.Get<ConstructionsModel>().Get("winter_base").Pos - new Vector3(0, 0, 12));
-        Assert.Equal(free, beside);
-        Assert.False(Card().IsEmpty);
-        AssertApart([("Aim", beside), ("Card", Card())]);
-        Assert.NotNull(ScreenLayers.Find("4/6"));
-        Assert.NotNull(ScreenLayers.Find("9/10"));
+        for (var i = 0; i < 2; i++)
+        {
+            StandAt(new Vector3(40, 0, 0));
+            Assert.True(Card().IsEmpty);
+            Assert.NotNull(ScreenLayers.Find("4/6"));
+            Assert.NotNull(ScreenLayers.Find("9/10"));
+            Assert.False(Seen("ExpState").IsEmpty);
+            StandAt(game.Get<ConstructionsModel>().Get("winter_base").Pos - new Vector3(0, 0, 12));
+            Assert.False(Card().IsEmpty);
+            Assert.Null(ScreenLayers.Find("4/6"));
+            Assert.True(Seen("ExpState").IsEmpty);
+        }
 
-        static SKRect AimAt(Vector3 place)
+        static void StandAt(Vector3 place)
         {
             RoundWalk.Stand(place);
             TestInterface.Turn(240);
-            return ScreenLayers.Find("Aim")!.Value;
         }
 
         static SKRect Card() => TestInterface.Painted(Find("WorldUi")).Select(static one => one.Box).FirstOrDefault(static box => box.Width is > 600 and < 700);

@@ -96,7 +96,7 @@ public class TruthTests
     [Theory]
     [InlineData(false, 0, "stay away")]
     [InlineData(true, 0, null)]
-    [InlineData(true, 1000, "green arrow")]
+    [InlineData(true, 1000, "makes you stronger")]
     public void Who_was_knocked_out_hears_only_of_what_he_can_buy(bool isForSale, int owned, string? advice) => WholeGame.Play([game =>
     {
         TestInterface.Turn(5);

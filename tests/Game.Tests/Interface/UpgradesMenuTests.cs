@@ -405,13 +405,15 @@ public class UpgradesMenuTests
     [Theory]
     [InlineData("Underroot", "Wake up at home")]
     [InlineData("Lagoon", "Wake up at the raft")]
+    [InlineData("Lagoon", "Buy health")]
     public void Who_was_told_to_buy_health_finds_it_marked(string kept, string wake) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         NavigatorRoutes.PushPlayerRespawnMenuAndWait(game.App.FlowContext.RootNavigator, static () => { }).Forget();
         TestInterface.Await(string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("PLAYER_DEAD_ADVICE"), GainTexts.Describe(game.Get<NextPurchase>().Health!.PlayerChange!.Value)));
         TestInterface.Tap(wake);
-        OpenMenu();
+        if (wake == "Buy health") TestInterface.Await("This helps");
+        else OpenMenu();
         Assert.InRange(Distance("This helps"), -100, 0);
         Assert.Null(ScreenLayers.Find("Best next")); // it would be another one on the next page
         game.App.Navigator!.Back();

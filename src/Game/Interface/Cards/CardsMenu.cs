@@ -189,6 +189,14 @@ public interface ICardItemState : IViewState
     /// <summary>Its next level can be bought now.</summary>
     bool CanBeUpgraded { get; }
 
+    /// <summary>All its parts are there, but not this money. Empty: something else is missing, or nothing.</summary>
+    string MissingMoney { get; }
+
+    /// <summary>So much of it. 0: he only has to sell.</summary>
+    BigDouble Missing { get; }
+
+    BigDouble Price { get; }
+
     float BackAlpha { get; }
 
     void Open();
@@ -197,6 +205,9 @@ public interface ICardItemState : IViewState
 public sealed class CardItemState(CardsModel cards, World world) : ViewState<CardItemWidget>, ICardItemState
 {
     const float PaleAlpha = 0.5f;
+
+    [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly HeroesModel heroes = null!;
 
     public override string View => UiConstants.Views.Cards.CardItem;
 
@@ -218,7 +229,16 @@ public sealed class CardItemState(CardsModel cards, World world) : ViewState<Car
 
     public bool CanBeUpgraded => Card.CanBeUpgraded;
 
+    public string MissingMoney => Unpaid.Key ?? "";
+
+    public BigDouble Missing => Unpaid is { Key: { } money, Value: var price } ? Amounts.MissingOf(price, money, currencies.Get(money).Amount, heroes) : BigDouble.Zero;
+
+    public BigDouble Price => Unpaid.Value;
+
     public float BackAlpha => Widget.EnableBackTransparency && !IsUnlocked ? PaleAlpha : 1;
+
+    KeyValuePair<string, BigDouble> Unpaid => IsFinished || CanBeUpgraded || CurrentParts < LevelParts ? default
+        : Card.Upgrade.UpgradePrices.FirstOrDefault(price => !currencies.Get(price.Key).IsEnough(price.Value));
 
     CardModel Card => cards.Get(CardKey);
 

@@ -29,6 +29,9 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>The button that sells it is there.</summary>
     bool IsHealthOffered { get; }
 
+    /// <summary>Whoever keeps moving is hardly hit, and he can't buy anything against the others now.</summary>
+    bool HelpsToMove { get; }
+
     /// <summary>What it carried, as far as that is gone.</summary>
     WidgetState Lost { get; }
 
@@ -62,6 +65,9 @@ public interface IPlayerDeadScreenState : IViewState
     bool IsDressed { get; }
 
     void Respawn();
+
+    /// <summary>The same, and then shows where health is sold.</summary>
+    void BuyHealth();
 }
 
 public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, IPlayerDeadScreenState
@@ -135,6 +141,8 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public bool IsHealthAdvised => IsHealthOffered && Health is { IsForSale: true } && !IsInFog && !IsByGiant;
 
+    public bool HelpsToMove => IsHealthOffered && !IsHealthAdvised && !IsInFog && !IsByGiant;
+
     public string Advice => Health?.PlayerChange is { } change ? Format("PLAYER_DEAD_ADVICE", GainTexts.Describe(change)) : "";
 
     public bool IsHealthOffered => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && Health is { IsUnlocked: true };
@@ -191,6 +199,12 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
         Widget.OnRespawn?.Invoke();
     }
 
+    public void BuyHealth()
+    {
+        Respawn();
+        world.OpenUpgrades();
+    }
+
     static string Format(string key, string value) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(key), value);
 }
 
@@ -198,7 +212,7 @@ public sealed class PlayerDeadScreenView : AutoView<IPlayerDeadScreenState>
 {
     public ViewPanel lost = new();
 
-    protected override AutoViewEventBinding[] Events => [this.Event("respawn_clicked", () => State.Respawn())];
+    protected override AutoViewEventBinding[] Events => [this.Event("respawn_clicked", () => State.Respawn()), this.Event("health_clicked", () => State.BuyHealth())];
 
     protected override void Render()
     {

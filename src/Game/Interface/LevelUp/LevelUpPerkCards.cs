@@ -104,6 +104,7 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
         ? $"+{GainTexts.PercentOf(change)}%"
         : upgrade.PlayerChange is { Parameter: HeroParameter.CargoCapacity or HeroParameter.RodsCount or HeroParameter.Health } counted
             ? $"+{BigString.ToString(counted.Parameter.Whole(counted.Next) - counted.Parameter.Whole(counted.Now))}" // with what a costume adds to it, as below
+            : upgrade.PlayerChange is { Parameter: HeroParameter.HealthRegen } ? $"{upgrade.DisplayDeltaText}/s"
             : upgrade.DisplayDeltaText;
 }
 

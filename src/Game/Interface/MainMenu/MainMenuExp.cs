@@ -32,6 +32,9 @@ public interface IMainMenuExpState : IViewState
     /// <summary>Nothing else is marked before it.</summary>
     bool IsMarked { get; }
 
+    /// <summary>A building's card is open, and here is nothing to take.</summary>
+    bool StepsBack { get; }
+
     void LevelUp();
 
     /// <summary>Says what the next level brings.</summary>
@@ -59,6 +62,8 @@ public sealed class MainMenuExpState(World world, LocationsModel locations) : Vi
     public int NewLevels => gameData.IsPlayingGalaxySkirmora ? 0 : locations.Current.EarnedLevels + (locations.Current.HasLevelUpPhase2 && selection.IsPending ? 1 : 0);
 
     public bool IsMarked => NewLevels > 0 && Context.IsCalled(HudCall.Level);
+
+    public bool StepsBack => NewLevels == 0 && Context.IsBesideSign();
 
     protected override void InitState() => Context.Register(HudCall.Level, () => NewLevels > 0);
 
@@ -111,6 +116,9 @@ public interface IMainMenuLevelCostState : IViewState
 
     /// <summary>So much is still to be earned.</summary>
     BigDouble Missing { get; }
+
+    /// <summary>A building's card is open.</summary>
+    bool StepsBack { get; }
 }
 
 public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>, IMainMenuLevelCostState
@@ -141,6 +149,8 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
     public BigDouble CurrentAmount => Amounts.RoundDown(currencies.Get(Currency).TotalCollected);
 
     public BigDouble Missing => BigDouble.Max(TargetAmount - CurrentAmount, BigDouble.Zero);
+
+    public bool StepsBack => Context.IsBesideSign();
 }
 
 public sealed class MainMenuLevelCostView : AutoView<IMainMenuLevelCostState>
