@@ -78,7 +78,6 @@ public static partial class UiConstants
         public const string SOLD_AT_COCOON = "SOLD_AT_COCOON_MESSAGE";
         public const string COSTUME_WAITS = "COSTUME_WAITS_MESSAGE";
         public const string REWARD = "REWARD_MESSAGE";
-        public const string FIRST_CATCH = "FIRST_CATCH_MESSAGE";
         public const string PIECES = "QUEST_PIECES";
         public const string PART_FOUND = "QUEST_PART_FOUND";
         public const string QUEST_TAKEN = "QUEST_TAKEN";

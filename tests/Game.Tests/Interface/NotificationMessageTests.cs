@@ -149,7 +149,7 @@ public class NotificationMessageTests
     [Fact]
     public void Hints_come_once_a_week_and_half_a_minute_after_anything_else() => WholeGame.Play([static game =>
     {
-        const string weak = UiConstants.Messages.TOO_WEAK, upgrades = UiConstants.Messages.UPGRADES_WAIT, caught = UiConstants.Messages.FIRST_CATCH;
+        const string weak = UiConstants.Messages.TOO_WEAK, upgrades = UiConstants.Messages.UPGRADES_WAIT, caught = UiConstants.Messages.RESEARCHED;
         foreach (var (seconds, key, isSaid) in ((double, string, bool)[])[(100, weak, true), (10, upgrades, false), (30, weak, false), (1, upgrades, true), (10, caught, false), (25, caught, true), (86_400, weak, false), (6 * 86_400, weak, true)])
         {
             Clock.UtcNow += TimeSpan.FromSeconds(seconds);
@@ -170,10 +170,10 @@ public class NotificationMessageTests
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
         player.Set(new HeroIsFishingMarker { activeRods = [] });
         Turn(0.5f);
-        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, "One", "Two"));
+        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RESEARCHED, "One", "Two"));
         Turn(seconds);
         player.Remove<HeroIsFishingMarker>();
-        var text = string.Format(LocalizationService.Localize(UiConstants.Messages.FIRST_CATCH), "One", "Two");
+        var text = string.Format(LocalizationService.Localize(UiConstants.Messages.RESEARCHED), "One", "Two");
         var wasSaid = false;
         for (var i = 0; i < 10; i++)
         {

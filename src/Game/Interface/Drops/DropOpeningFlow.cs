@@ -63,7 +63,7 @@ public sealed class DropOpeningFlowRunner(
         if (present is null) return;
         var amount = DropUtils.GetAllDrops(drop).Sum(static part => part.BigDoubleAmount.ToDoubleUnsafe());
         world.System<ConstructionUnitSaleSystem>().ShowGain(present, amount);
-        if (Clock.Time <= queued.Since + SecondsOfNews) context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, LocalizationService.Localize(queued.SourceKey), Amounts.Say(BigString.ToString(amount), present.Key)));
+        if (queued.SourceKey is { } unit && Clock.Time <= queued.Since + SecondsOfNews) context.PublishEvent(new FirstCatchPaidEventData(unit, present.Key, amount));
     }
 
     /// <summary>Money that he has just seen where he tapped for it flies to its counters from there. What he doesn't know yet is explained on a page. The steps of an offer keep theirs, which closes by itself: a second press mustn't buy the next one.</summary>

@@ -6,7 +6,8 @@ namespace Grellix.Game;
 /// <summary>Opens the gates whose conditions have come true, one after the other.</summary>
 /// <param name="WithoutFilms">Those wait to which the view would have to fly, but not for long: then a line of news does.</param>
 /// <param name="OnlyNew">What has opened before waits for a pause: no tap has just asked for its film.</param>
-public readonly record struct GateOpeningFlow(bool WithoutFilms = false, bool OnlyNew = false) : IFlow;
+/// <param name="WithUnseen">He has a pause: then he also sees one that has opened while he hunted on.</param>
+public readonly record struct GateOpeningFlow(bool WithoutFilms = false, bool OnlyNew = false, bool WithUnseen = false) : IFlow;
 
 public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLevelsModel zoneLevels, UnitZonesModel rings, HeroesModel heroes, LocationsModel locations, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
@@ -46,8 +47,16 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
 
         waitingSince = waits ? waitingSince ?? Clock.Time : null;
         if (ready is not null) return Open(context, ready);
+        if (flow.WithUnseen && FindUnseen() is { IsAlive: true } unseen) return Open(context, [unseen]);
         if (Clock.Time > waitingSince + Patience && world.System<RightMomentSystem>() is { MayTell: true } moment) OpenWithNews(moment);
         return Task.CompletedTask;
+    }
+
+    Entity FindUnseen()
+    {
+        foreach (var gate in gates.GetGateEntities())
+            if (gate.Get<GateComponent>() is { isOpened: true, isUnseen: true } && IsFilmed(gate)) return gate;
+        return default;
     }
 
     bool IsLate => Clock.Time > waitingSince + Latest;
@@ -104,7 +113,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
         {
             var gate = ready[i];
             if (!gate.IsAlive) continue;
-            Report(gate);
+            if (!gate.Get<GateComponent>().isOpened) Report(gate);
             if (IsFilmed(gate)) await Show(view, gate, i, ready.Count);
             else OpenInPassing(gate).Forget();
         }
@@ -113,14 +122,15 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
     async Task Show(Showing view, Entity gate, int number, int count)
     {
         view.BlockInput();
-        var place = gate.Get<GateComponent>().position;
+        var (place, hasOpened) = (gate.Get<GateComponent>().position, gate.Get<GateComponent>().isOpened);
+        if (hasOpened) GateDoor.PutBack(gate.Get<GateComponent>().door); // so that he sees it sink
         await GateFilm.Show(world, view, place, FindLand(place, GateSystem.WayThrough(gate, Player)), Say, () => gates.BeginGateOpening(gate));
         if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
         view.UnblockInput();
 
         async Task Say()
         {
-            gate.Get<GateComponent>().isUnseen = view.IsCutShort;
+            gate.Get<GateComponent>().isUnseen = view.IsCutShort && !hasOpened;
             var (isCut, start) = (view.IsCutShort, Clock.UnscaledTime);
             await view.Say("level_up", number, count, ReasonOf(gate));
             if (gate.IsAlive && (isCut || view.IsSeen && Clock.UnscaledTime < start + SecondsToSee)) Announce(gate);

@@ -253,6 +253,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         for (var i = 0; i < places.Count; i++)
         {
             var (place, wasShown) = places[i];
+            if (place.IsShown && place.height is not { Fills: true } && IsLater(place)) place.ShowPreyBehind(Clock.DeltaTime);
             if (place.IsShown == wasShown) continue;
             places[i] = (place, !wasShown);
             if (!wasShown && place.height is not { Fills: true }) place.PopIn();
@@ -265,6 +266,13 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         if (hadFold && State.IsMenuOpen && State.HasGoneElsewhere) State.Fold(true); // at once: there is no button into which they could fly
         if (State.HasFold && State.IsUnfolded && (!hadFold || State.IsLeft || World.Default.System<CalmSystem>().SetsOut || hunted > SecondsOfHunt)) Fold(true, hadFold ? 0 : SecondsToSeeFold);
         hadFold = State.HasFold;
+    }
+
+    bool IsLater(Element place)
+    {
+        for (var one = place.Parent; one is not null; one = one.Parent)
+            if (one == later) return true;
+        return false;
     }
 
     void Shine()
@@ -302,6 +310,8 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 
 static class MainMenuSurroundings
 {
+    const float OverPrey = 0.35f, FadePerSecond = 4;
+
     /// <summary>Clicks the button at a place of the canvas, though nobody sees it yet.</summary>
     /// <returns>False: there is none.</returns>
     public static bool TapButton(this Element? group, Vector2 place)
@@ -309,6 +319,13 @@ static class MainMenuSurroundings
         if (group?.FindButton(place) is not { disabled.Value: false } button) return false;
         button.Click();
         return true;
+    }
+
+    /// <summary>Whoever stands among prey sees it through a button that lies over it, and can tap that all the same.</summary>
+    public static void ShowPreyBehind(this Element button, float seconds)
+    {
+        var isOverPrey = World.Default.System<WorldViewUpdateSystem>()?.IsHuntedIn(button.ToCanvas(default), button.ToCanvas(button.Size)) == true;
+        button.Opacity = Maths.Step(button.Opacity, isOverPrey ? OverPrey : 1, FadePerSecond * seconds);
     }
 
     /// <summary>Whether a building's sign is open, which comes before all else.</summary>

@@ -13,6 +13,9 @@ public interface IMainMenuJoystickState : IViewState
     /// <summary>The creature is on its way, perhaps by keys, or was in an earlier session.</summary>
     bool HasSteered { get; }
 
+    /// <summary>The first minutes are over: he knows where to press.</summary>
+    bool IsLearnt { get; }
+
     /// <summary>The player sees something else than the creature, and steers nothing.</summary>
     bool IsFilm { get; }
 
@@ -29,6 +32,9 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
 {
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<VelocityComponent>().Build();
 
+    /// <summary>By then he has steered for some minutes.</summary>
+    const int QuestsToLearn = 4;
+
     readonly BuildingMarks marks = new(world, world.System<ConstructionUiDynamicDataSystem>(), world.System<PlayerNavAidSystem>(), world.Get<GuidanceModel>());
 
     [Inject] readonly GameData gameData = null!;
@@ -40,6 +46,8 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
     public bool IsVisible => !gameData.IsIntroCinematicActive.Value;
 
     public bool HasSteered => quests.AllValues.Exists(static quest => quest.IsFinished) || players.TryFirst(out var player) && player.Get<VelocityComponent>().velocity != default;
+
+    public bool IsLearnt => quests.GetCompletedQuestsCount() >= QuestsToLearn;
 
     public bool IsFilm => Showing.IsFilm;
 
@@ -91,9 +99,9 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
     {
         if (HasState && joystick is not null) joystick.IsShown = State.IsVisible && !State.IsFilm;
         if (joystick is { IsPressed: true } && !IsSeen(joystick)) joystick.Release();
-        if (isUnderstood || !HasState || !State.HasSteered) return;
-        isUnderstood = true;
-        if (joystick is { IsPressed: false }) joystick.SetTrigger("release"); // it needs no more invitation
+        if (!HasState || joystick is null) return;
+        if (!isUnderstood && State.HasSteered) (isUnderstood, joystick.IsDrawn) = (true, true); // it needs no more invitation
+        if (isUnderstood && joystick.IsDrawn && State.IsLearnt) joystick.IsDrawn = false;
     }
 
     static bool IsSeen(Element element)
@@ -125,6 +133,19 @@ public sealed class Joystick : Element
     public override bool TakesHeldPointer => true;
 
     public bool IsPressed { get; private set; }
+
+    /// <summary>Also while nobody presses it.</summary>
+    public bool IsDrawn
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!IsPressed) SetTrigger(Rest);
+        }
+    }
+
+    string Rest => IsDrawn ? "release" : "vanish";
 
     /// <summary>Hears where the stick stands: y upwards, at most 1 long.</summary>
     public Action<Vector2>? OnMove { get; set; }
@@ -170,7 +191,7 @@ public sealed class Joystick : Element
         isDragged = false;
         stickBgTransform?.at = initialBgPosition;
         stickTransform?.AnchoredPosition = Vector2.Zero;
-        SetTrigger("release");
+        SetTrigger(Rest);
     }
 
     void Drag(Vector2 moved)

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Grellix.Engine.Templates;
 
@@ -30,6 +31,11 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     /// <summary>All that it got for it, a line for each currency.</summary>
     string Sold { get; }
 
+    /// <summary>The first animal of its kind, for a moment: there was a present for it. Else nobody knows where that came from.</summary>
+    string FirstCatch { get; }
+
+    string FirstCatchPay { get; }
+
     /// <summary>Shows that one has arrived. The view sets it.</summary>
     Action? SecondaryCurrencyReceived { get; set; }
 
@@ -54,6 +60,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly GuidanceModel guidance;
     readonly Atom<string> arrived = new("");
     readonly Atom<(string Seller, Dictionary<string, BigDouble> Sums)> sale = new(("", []));
+    readonly Atom<FirstCatchPaidEventData?> firstCatch = new(null);
     readonly Computed<HeroModel?> playerHero;
     readonly Computed<bool> isInWinter;
     readonly Computed<List<string>> listed;
@@ -113,6 +120,11 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
                                             where sale.Value.Sums.ContainsKey(currency.Key)
                                             select $"+{BigString.ToString(Amounts.RoundDown(sale.Value.Sums[currency.Key]))} <sprite name={currency.Key}>");
 
+    public string FirstCatch => IsMenuOpen || IsBesideSign ? "" : firstCatch.Value?.unit ?? "";
+
+    public string FirstCatchPay => firstCatch.Value is { } paid
+        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("FIRST_CATCH_PAYS"), LocalizationService.Localize(paid.unit), $"{BigString.ToString(paid.amount)} <sprite name={paid.currency}>") : "";
+
     public Action? SecondaryCurrencyReceived { get; set; }
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
@@ -137,6 +149,10 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, batch =>
         {
             foreach (var sold in batch) Tell(sold).Forget();
+        });
+        world.Events<FirstCatchPaidEventData>().Subscribe(Lifetime, batch =>
+        {
+            foreach (var paid in batch) Tell(paid).Forget();
         });
         world.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime, batch =>
         {
@@ -164,6 +180,13 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         sale.Value = (carrier.Key, sums);
         await Wait.UnscaledSeconds(SecondsToRead);
         if (own == sales) sale.Value = ("", []);
+    }
+
+    async Task Tell(FirstCatchPaidEventData paid)
+    {
+        firstCatch.Value = paid;
+        await Wait.UnscaledSeconds(SecondsToRead);
+        if (firstCatch.Value == paid) firstCatch.Value = null;
     }
 
     /// <summary>Whoever brings home the first money of another land has enough to learn there: nothing else that is new comes meanwhile. On a planet he fights, so he reads it at home.</summary>

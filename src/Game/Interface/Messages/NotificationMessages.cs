@@ -213,7 +213,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
             or UiConstants.Messages.COLD_ARMS or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN => Traits.Hint | Traits.Answer,
         UiConstants.Messages.UPGRADES_WAIT or UiConstants.Messages.CARGO_SWAPPED => Traits.Hint,
         UiConstants.Messages.NO_SWIMMING or UiConstants.Messages.ONLY_BOAT or UiConstants.Messages.UNITS_KEEP_AWAY => Traits.Answer | Traits.Passing,
-        UiConstants.Messages.CAME_HOME or UiConstants.Messages.FIRST_CATCH or UiConstants.Messages.HELPER_BRINGS or UiConstants.Messages.RESEARCHED => Traits.Passing,
+        UiConstants.Messages.CAME_HOME or UiConstants.Messages.HELPER_BRINGS or UiConstants.Messages.RESEARCHED => Traits.Passing,
         UiConstants.Messages.PLANETS_AT_HOME or UiConstants.Messages.PART_FOUND or UiConstants.Messages.RARE_CATCH or UiConstants.Messages.GATE_EARNED or UiConstants.Messages.FAR_GATE_OPENED => Traits.Kept,
         UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED or UiConstants.Messages.TIRES or UiConstants.Messages.LURE_ONE or UiConstants.Messages.BOOSTER_LEFT or UiConstants.Messages.GIANT_LEAVES => Traits.Urgent,
         UiConstants.Messages.TOO_STRONG or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE => Traits.Urgent | Traits.Uncut,

@@ -244,7 +244,11 @@ public sealed class QuestPanelView : AutoView<IQuestPanelState>
         base.Deactivate();
     }
 
-    protected override void Update() => rootRect?.HopIfNew(UiConstants.Messages.MISSIONS, nameof(HudButton.Ranks), nameof(HudButton.Quests));
+    protected override void Update()
+    {
+        rootRect?.HopIfNew(UiConstants.Messages.MISSIONS, nameof(HudButton.Ranks), nameof(HudButton.Quests));
+        Element.ShowPreyBehind(Clock.DeltaTime);
+    }
 
     void AnimatePanel()
     {

@@ -42,5 +42,8 @@ public readonly record struct HeroCargoSoldEventData(
 /// <summary>Asks for a currency that flies through the world. Its counter rises when the last of it has landed.</summary>
 public readonly record struct SpawnWorldCurrencyEffectRequestedEvent(DelayedCurrencyVisualization held);
 
+/// <summary>There was a present for the first animal of a kind.</summary>
+public readonly record struct FirstCatchPaidEventData(string unit, string currency, BigDouble amount);
+
 /// <summary>A short message to the player.</summary>
 public readonly record struct UINotificationMessageEventData(string messageKey, params object[] messageArgs);
