@@ -662,7 +662,7 @@ public sealed class GuidanceTests
         game.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
         Think(game);
         Assert.Equal("Quest_Rocket_1_1", game.Guidance.Next!.Quest);
-        Give(game, "carries 3 RocketPart_1");
+        Give(game, "carries 2 RocketPart_1");
         game.Ways.Here = game.Guidance.Target!.Value.Position;
         game.Execute(new StartQuestCommand("Quest_3"));
         Give(game, "owns 100 Caviar");
@@ -1307,7 +1307,7 @@ public sealed class GuidanceTests
         foreach (var thing in new[] { "upgrades 6", "spring 2", "black_market 2" }) Give(game, thing);
         game.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
         Think(game);
-        Give(game, "carries 3 RocketPart_1");
+        Give(game, "carries 2 RocketPart_1");
         game.Ways.Here = game.Guidance.Target!.Value.Position + new Vector3(0, 0, -70);
         game.Ways.News = "thicket";
         Assert.Equal(StepKind.Hunt, game.Guidance.Next?.Kind);

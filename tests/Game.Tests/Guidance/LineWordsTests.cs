@@ -113,7 +113,7 @@ public sealed class LineWordsTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = 1;
         TestInterface.Turn(60);
         var line = QuestReworkToastWidget.GlobalKey.Current!;
-        Assert.NotNull(ScreenLayers.Find("1/5"));
+        Assert.NotNull(ScreenLayers.Find("1/3"));
         Assert.DoesNotContain("rocket", line.Detail, StringComparison.Ordinal);
         RoundWalk.Stand(new Vector3(50, 0, 122));
         TestInterface.Turn(60);

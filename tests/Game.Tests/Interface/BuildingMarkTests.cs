@@ -242,7 +242,7 @@ public class BuildingMarkTests
         ScreenLayers.Resize(720, 1280);
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value) = (coins, 1000); // so he catches nobody else
-        if (looksForMagpies) using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = 3; // he goes on with them
+        if (looksForMagpies) using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = 2; // he goes on with them
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
         World.Default.Execute(new QuestReworkTrackCommand(looksForMagpies ? "Quest_Rocket_1_1" : "Quest_6", Track: true));
         foreach (var east in new[] { 32, 15 })

@@ -133,14 +133,14 @@ public sealed class QuestScreenTests
         {
             var giver = game.Get<QuestGiversModel>().Get("Quester_Rocket_Main");
             Check(owned: 0, carried: 0, QuestToastState.In, 0, QuestNotice.CanNotFinish, canComplete: false);
-            Check(owned: 1, carried: 1, QuestToastState.In, 0.4f, QuestNotice.CanNotFinish, canComplete: false);
+            Check(owned: 1, carried: 1, QuestToastState.In, 2f / 3, QuestNotice.CanNotFinish, canComplete: false);
             Check(owned: 1, carried: 4, QuestToastState.Done, 1, QuestNotice.CanFinish, canComplete: false);
             Check(owned: 500, carried: 0, QuestToastState.Done, 1, QuestNotice.CanFinish, canComplete: true);
 
             Open(game, "Quester_Rocket_Main");
             TestInterface.Tap("Ready");
             TestInterface.Turn(60);
-            Assert.Equal((495, 1), (game.Get<CurrenciesModel>().Get("RocketPart_1").Amount, QuestPanelWidget.GlobalKey.Current!.AimPartsDone));
+            Assert.Equal((497, 1), (game.Get<CurrenciesModel>().Get("RocketPart_1").Amount, QuestPanelWidget.GlobalKey.Current!.AimPartsDone));
 
             void Check(int owned, int carried, QuestToastState shown, float progress, QuestNotice notice, bool canComplete)
             {
@@ -224,7 +224,7 @@ public sealed class QuestScreenTests
             TestInterface.Turn(60);
             var panel = QuestPanelWidget.GlobalKey.Current!;
             Follow("Quest_6");
-            Assert.Equal(("Quest_Rocket_1", "2/5"), (panel.AimPartKey, panel.AimPartCount));
+            Assert.Equal(("Quest_Rocket_1", "2/3"), (panel.AimPartKey, panel.AimPartCount));
             Follow("Quest_Rocket_1_1");
             Assert.Equal("", panel.AimPartKey);
 
