@@ -119,7 +119,7 @@ public static class StartCommands
         {
             registerGameProperties?.Invoke();
             context.Execute(new MigrateUserAccountCommand(gameData.UserStats.GameVersion.Value));
-            context.Execute(new UpdateUserStatsCommand(GameVersion: 3));
+            context.Execute(new UpdateUserStatsCommand(GameVersion: 4));
         }
     }
 

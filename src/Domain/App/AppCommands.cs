@@ -52,36 +52,39 @@ public sealed class MigrateUserAccountCommandHandler(GameData gameData) : IComma
     /// <summary>With it the boat came to whoever has played before.</summary>
     const string BoatQuest = "Quest_Rocket_2";
 
-    /// <summary>Since then the income is what the player himself earns. Only these games have few and large levels of what the crabs' hut sells.</summary>
+    /// <summary>Since then the income is what the player himself earns.</summary>
     const int OwnIncome = 2;
 
     /// <summary>Of what somebody would earn who does everything right. Until he has hunted again, nobody knows better.</summary>
     const double CarefulShare = 0.1;
 
-    /// <summary>For each of the large levels, from none on, the one that is worth at least as much today.</summary>
-    static readonly (string Upgrade, int[] Levels)[] smallerLevels =
+    /// <summary>What the crabs' hut sells had fewer and larger levels in the second and third version of the game. For each of them, from none on, the one that is worth at least as much today.</summary>
+    static readonly (string Upgrade, int[] OfSecond, int[] OfThird)[] smallerLevels =
     [
-        ("Bot_Catchers", [0, 1, 3, 4, 6]),
-        ("Bot_Delivers", [0, 2, 3, 5, 6, 7]),
-        ("Bot_Catching_speed", [0, 2, 4, 6, 8, 10]),
-        ("Bot_Catchers_Cargo", [0, 2, 4, 6, 8, 10]),
-        ("Bot_Delivers_Cargo", [0, 2, 4, 6, 8, 10]),
+        ("Bot_Catchers", [0, 2, 4, 6, 8], [0, 2, 3, 4, 6, 7, 8]),
+        ("Bot_Delivers", [0, 3, 4, 6, 7, 8], [0, 2, 3, 4, 5, 6, 7, 8]),
+        ("Bot_Catching_speed", [0, 2, 4, 6, 8, 10], []),
+        ("Bot_Catchers_Cargo", [0, 2, 4, 6, 8, 10], []),
+        ("Bot_Delivers_Cargo", [0, 2, 4, 6, 8, 10], []),
     ];
 
     public void Execute(CommandContext context, MigrateUserAccountCommand command)
     {
         if (!gameData.Properties.TryGetBool(GameProperties.Booleans.BoatComesLater.Name, out _))
             context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.BoatComesLater, !(gameData.Quests.Lookup.TryGetValue(BoatQuest, out var quest) && quest.QuestFinished.Value)));
-        if (command.GameVersion == OwnIncome) CountSmallerLevels();
+        if (command.GameVersion is 2 or 3) CountSmallerLevels(isSecond: command.GameVersion == 2);
         if (command.GameVersion >= OwnIncome) return;
         foreach (var currency in gameData.Currencies.Lookup)
             if (currency.HuntSeconds.Value == 0) currency.Gps.Value = (BigDouble)currency.Gps.Value * CarefulShare;
     }
 
-    void CountSmallerLevels()
+    void CountSmallerLevels(bool isSecond)
     {
-        foreach (var (upgrade, levels) in smallerLevels)
+        foreach (var (upgrade, ofSecond, ofThird) in smallerLevels)
+        {
+            var levels = isSecond ? ofSecond : ofThird;
             if (gameData.Upgrades.Lookup.TryGetValue(upgrade, out var row) && row.Lvl.Value < levels.Length) row.Lvl.Value = levels[row.Lvl.Value];
+        }
     }
 }
 

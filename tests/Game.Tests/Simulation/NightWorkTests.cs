@@ -5,11 +5,11 @@ public class NightWorkTests
     /// <summary>He closes the game again before a minute has passed, and comes back at once.</summary>
     [Theory]
     [InlineData(8, 0, 0, 0)]
-    [InlineData(8, 1, 4.75, 5.75)]
-    [InlineData(8, 6, 31, 32)]
-    [InlineData(48, 6, 31, 32)]
-    [InlineData(1.05, 6, 7.5, 8.5)] // the pantry isn't full yet
-    [InlineData(0.5, 6, 0, 0)]
+    [InlineData(8, 1, 3.5, 4.5)]
+    [InlineData(8, 8, 31, 32)]
+    [InlineData(48, 8, 31, 32)]
+    [InlineData(1.05, 8, 7.5, 8.5)] // the pantry isn't full yet
+    [InlineData(0.5, 8, 0, 0)]
     public void Crabs_earn_once_while_the_game_is_closed_and_more_with_each_level(double hours, int catchers, double least, double most)
     {
         var (kept, before) = (KeptGame.Read("Frostcap"), BigDouble.Zero);
