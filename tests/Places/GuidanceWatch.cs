@@ -59,7 +59,7 @@ public sealed class GuidanceWatch(WholeGame game)
         var arrows = World.Default.System<PlayerNavAidSystem>();
         Compare(World.Default.System<PreyMarkSystem>().Marked is not { IsAlive: true } marked || marked.Get<UnitComponent>().model.Key == (guidance.Guest.Length > 0 ? guidance.Guest : guidance.Target?.Unit), "an arrow hops over another animal than the pointer means");
         if (arrows.Shown is not null) return; // he has asked for it, so line and arrows speak of that until he is there
-        Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || game.App.FlowContext.RootNavigator.Count > 1 || line.SaysSuccess || line.CanTake /* it waits for a tap */ || (guidance.Guest.Length > 0 && line.Icon == guidance.Guest && guidance.Own is { Kind: StepKind.HandIn }) /* a reward can wait for him */ || line.Icon == (step.Kind is StepKind.Compass or StepKind.Meet or StepKind.Deliver ? step : guidance.Own ?? step).Icon, "the line shows something else");
+        Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || game.App.FlowContext.RootNavigator.Count > 1 || line.SaysSuccess || line.CanTake /* it waits for a tap */ || (line.QuestIsDone && ways.IsInFight) /* or until he fights no more */ || (guidance.Guest.Length > 0 && line.Icon == guidance.Guest && guidance.Own is { Kind: StepKind.HandIn }) /* a reward can wait for him */ || line.Icon == (step.Kind is StepKind.Compass or StepKind.Meet or StepKind.Deliver ? step : guidance.Own ?? step).Icon, "the line shows something else");
         Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");
 
         var end = arrows.IsLeading ? arrows.ShownWayEnd : null;

@@ -90,7 +90,7 @@ public sealed partial class SimulatedPlayer
         if (navigator.Count < 2) pageSince = Clock.Time;
         else if (Clock.Time > pageSince + SecondsToRead) return Leave();
         if (navigator.Count > 1 || IsAtFeast || IsResting || Guidance.Next is not { } step) return false;
-        if (step.IsClaim) return Tap("Toast");
+        if (step.IsClaim || QuestReworkToastWidget.GlobalKey.Current is { CanTake: true }) return Tap("Toast");
         if (Guidance.Target != step.Place) return false;
         if (step.Place is { } place && Distance(place.Position) > AtHand) return false;
         if (step.Kind == StepKind.HandIn) return Tap("Quest giver") || (QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } && Tap("Toast"));

@@ -61,10 +61,10 @@ public sealed partial class GuidanceModel
         if (heroes.LocationPlayerOrNone is { IsDead: false, IsHurt: true } hurt)
         {
             if (hurt.IsInPeril) return new(StepKind.Rest, quest, "") { Icon = "heart" };
-            if (IsGoingToFight) return FindStrength(quest) ?? new(StepKind.Rest, quest, "") { Icon = "heart", Task = new(StepTexts.HEALS), Hint = Hunted is { IsGiant: true } ? new(StepTexts.ROUND) : default };
+            if (IsGoingToFight) return FindStrength() ?? new(StepKind.Rest, quest, "") { Icon = "heart", Task = new(StepTexts.HEALS), Hint = Hunted is { IsGiant: true } ? new(StepTexts.ROUND) : default };
         }
 
-        if (FindStrength(quest) is { } stronger) return stronger;
+        if (FindStrength() is { } stronger) return stronger;
         if (Call != HomeCall.None)
         {
             var home = new NextStep(StepKind.Unload, quest, ways.Home) { Icon = ways.Home, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) };
@@ -81,11 +81,11 @@ public sealed partial class GuidanceModel
     }
 
     /// <summary>Whoever was driven off by those whom a quest wants buys health before he tries again, if he has the money for it, or soon has it from others nearby.</summary>
-    NextStep? FindStrength(string quest)
+    NextStep? FindStrength()
     {
         if (Hunted is not { FightsBack: true, IsGiant: false } prey || prey.Key != ways.Feared) return null;
         if (upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Find(static row => row is { IsOffered: true, IsHardUpgrade: false, Def.heroUpgrade.health: not null }) is not { } health) return null;
-        var step = finder.Buy(new(StepKind.Buy, quest, health.Key), health, 0);
+        var step = finder.Buy(new(StepKind.Buy, Own!.Quest, health.Key), health, 0);
         var isNear = step.Kind == StepKind.Buy || step is { Kind: StepKind.Earn or StepKind.Sell or StepKind.Collect, Place: { } place } && place.Unit != prey.Key && Lands.Of(place) == surroundings.Land;
         return isNear && finder.MinutesOf(step) <= MinutesToGetStronger ? step with { Task = new(StepTexts.STRONGER) } : null;
     }

@@ -42,8 +42,8 @@ public sealed partial class GuidanceModel(
     /// <summary>The currency that it asks for. Empty: none.</summary>
     public string Needed => (needed ??= new(lifetime, () => Own is not { } step ? "" : step.Currency.Length > 0 ? step.Currency : step.Prices?.Keys.FirstOrDefault() ?? "")).Value;
 
-    /// <summary>What can be done for a quest now, whether it is open or not. Of the one that the player follows it is what the line at the top says.</summary>
-    public NextStep StepOf(string quest) => steps.Of(quest) is var step && Own is { } own && own.Quest == step.Quest ? own : steps.Count(step);
+    /// <summary>What can be done for a quest now, whether it is open or not. Of the one that the player follows it is what the line at the top says, also while he gets stronger for it.</summary>
+    public NextStep StepOf(string quest) => steps.Of(quest) is var step && Own is { } own && own.Quest == step.Quest ? Next is { Task.Key: StepTexts.STRONGER } stronger ? stronger : own : steps.Count(step);
 
     /// <summary>Where a daily mission is done.</summary>
     public NextStep StepOf(DailyMissionTasksModel mission) => finder.Of(mission);
