@@ -36,8 +36,8 @@ public sealed class TodaysGoals(
     /// <summary>The feast for which he gathers just now.</summary>
     string gathering = "";
 
-    /// <summary>What he has gathered for it, since when without a pause, and when and where that was last more.</summary>
-    (BigDouble Amount, double Since, double At, Vector3 Place) gathered = (BigDouble.Zero, 0, double.NegativeInfinity, default);
+    /// <summary>What he has gathered for it, since when without a pause or going on, and where he began, and when and where that was last more.</summary>
+    (BigDouble Amount, double Since, Vector3 From, double At, Vector3 Place) gathered = (BigDouble.Zero, 0, default, double.NegativeInfinity, default);
 
     /// <summary>When he was last in its neighbourhood.</summary>
     double nearAt = double.NegativeInfinity;
@@ -116,7 +116,10 @@ public sealed class TodaysGoals(
             if (FindReward(feast) is not var (track, reward) || FindStep(feast, track, reward) is not { Place: { } place } step) continue;
             var carried = heroes.CarriedHome(track.TargetCurrency);
             if (currencies.Get(track.TargetCurrency).Amount + carried is var amount && amount != gathered.Amount)
-                gathered = (amount, Clock.Time > gathered.At + SecondsBetweenSwarms ? Clock.Time : gathered.Since, Clock.Time, ways.Here);
+            {
+                var (since, from) = Clock.Time > gathered.At + SecondsBetweenSwarms || Vector3.Distance(gathered.From, ways.Here) >= InRing ? (Clock.Time, ways.Here) : (gathered.Since, gathered.From);
+                gathered = (amount, since, from, Clock.Time, ways.Here);
+            }
 
             if (ways.Asked is { Unit.Length: > 0 } asked) wanted = asked.Unit == place.Unit ? feast.Key : "";
             if (Clock.Time > gathered.At + SecondsToTurn)

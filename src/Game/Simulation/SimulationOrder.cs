@@ -120,6 +120,7 @@ public static class SimulationOrder
         Run<UnitFarmGeneratorSystem>(),
         Run<UnitFarmExpirationCheckSystem>(),
         Run<UnitFarmSpawnSystem>(),
+        Run<UnitFarmTimerSystem>(),
         Run<UnitSpawnSystem>(),
         Run<UnitRotationSpeedSystem>(),
         Run<UnitVisibilitySystem>(),

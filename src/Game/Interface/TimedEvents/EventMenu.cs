@@ -18,7 +18,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     const float SecondsToNext = 0.6f, ButtonHeight = 139;
 
     /// <summary>A long track scrolls within that, or half of the other tabs would be empty.</summary>
-    const float TrackHeight = 850;
+    const float TrackHeight = 1020;
 
     /// <summary>So many rewards fit.</summary>
     const int ShortTrack = 9;
@@ -100,7 +100,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     /// <summary>What counts for the next reward, and the way to who brings it.</summary>
     RowWidget BuildPurse(string currency) => new()
     {
-        Children = [new CurrencyWidget(currency, null), new PopupButtonWidget("QUEST_SHOW") { ViewReference = UiConstants.Views.PopupButtonSmall, OnClick = () => ShowSource(currency) }],
+        Children = [new CurrencyWidget(currency, null) { WithLoad = true }, new PopupButtonWidget("QUEST_SHOW") { ViewReference = UiConstants.Views.PopupButtonSmall, OnClick = () => ShowSource(currency) }],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
         Gap = 20,

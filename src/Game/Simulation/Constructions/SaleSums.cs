@@ -29,6 +29,9 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
     /// <summary>Who stands behind it doesn't lift it above all roofs.</summary>
     const float LeastHeight = 8, MostHeight = 18;
 
+    /// <summary>Nobody reads more lines at once.</summary>
+    const int MostLines = 3;
+
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     readonly Dictionary<(string Building, bool IsPlayer), Dictionary<string, BigDouble>> unsaid = [];
     readonly Dictionary<string, (SaleSumUiDynamicData Sum, double At)> said = [];
@@ -83,7 +86,7 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
         var data = shown!.Take();
         data.WorldPos = place + Math.Clamp(top, LeastHeight, MostHeight) * Vector3.UnitY;
         data.IsHelpers = !isPlayer;
-        data.Sums = [.. sums.Select(static sum => (sum.Key, sum.Value))];
+        data.Sums = [.. sums.OrderByDescending(sum => currencies.Get(sum.Key) is var sold && (sold.IsMoney || sold.IsEvent)).Take(MostLines).Select(static sum => (sum.Key, sum.Value))];
         shown.Play(data);
         said[key] = (data, Clock.Time);
     }

@@ -120,9 +120,10 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
     {
         if (shyness.IsAvoidedBy(zone.Unit))
         {
-            if (zone.UnitCount == 0 && shyness.Reaches(home) && world.System<RightMomentSystem>().MayAnswer && shy.Add(zone.UnitKey))
+            if (shyness.KeepAway(home, ref position, zone.UnitCount == 0)) return true;
+            if (zone.UnitCount == 0 && world.System<LoiteringSystem>().HasStoodLong && world.System<RightMomentSystem>().MayAnswer && shy.Add(zone.UnitKey))
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_KEEP_AWAY));
-            return shyness.KeepAway(home, ref position, zone.UnitCount == 0);
+            return false;
         }
 
         var beside = position;
