@@ -17,6 +17,9 @@ public sealed class GoalChoice(
     /// <summary>What he can pay for since he has grown comes before growing on only if the way there takes less. He mostly runs faster.</summary>
     const double SoonGift = 4;
 
+    /// <summary>Whoever has so much of the price of the next size has begun to save up for it.</summary>
+    const double BegunShare = 0.25;
+
     readonly Atom<Moment> seen = new(default);
 
     /// <summary>What the game has taken from the line since anything was done, and what there was to do for it. It comes back only with something else to do, or once the other goal is reached.</summary>
@@ -35,6 +38,9 @@ public sealed class GoalChoice(
 
     /// <summary>What he was to build at his size while he finished growing to the next one.</summary>
     string putOff = "";
+
+    /// <summary>He has grown, and wasn't led yet to what he can build at that size.</summary>
+    bool hasGrown;
 
     /// <summary>On which he has refused something.</summary>
     int day;
@@ -93,6 +99,8 @@ public sealed class GoalChoice(
 
         if (followed.IsGift && !Last.HasEnded) return null; // he has just read of it
         var hasGoal = followed.Quest is { } own && !Last.HasEnded && !(before.IsNone && IsElsewhere(steps.Of(own)));
+        if (!before.IsNone && Last.Size > before.Size) hasGrown = true;
+        else if (hasGoal && hasGrown) return FindGift(); // the next size may be paid by now
         if (hasGoal && (before.IsNone || Last.Size == before.Size || !steps.IsOfGrowing(steps.Of(followed.Quest!)))) return null; // what he reads he does first, wherever he goes
         return FindNext(before, hasGoal);
     }
@@ -114,11 +122,7 @@ public sealed class GoalChoice(
             if (!hasOnlyOpened || quests.Get(part).IsStarted || !goals.Get(part).CanFinish) return quests.Get(part);
         }
 
-        if (!before.IsNone && Last.Size > before.Size && (FindForSize() ?? FindGiftPutOff()) is { } home)
-        {
-            followed.Gift = home.QuestKey;
-            return home;
-        }
+        if (FindGift() is { } gift) return gift;
 
         if ((isStoryNew || !hasGoal) && parts.FindBeyond(isStoryNew ? double.PositiveInfinity : LongestPart, isBack: before.IsNone) is { } beyond) return beyond;
         if (hasGoal) return null;
@@ -192,6 +196,18 @@ public sealed class GoalChoice(
         bool IsOfNewSize(ConstructionModel building) => building is { Lvl: 0, Def: { buildCondition.Expression: { } condition, upgradePrice: var prices } }
             && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}"
                 && home.Def.upgradePrice.Keys.All(currency => !prices.TryGetValue(currency, out var levels) || levels[0] == BigDouble.Zero));
+    }
+
+    /// <summary>Whoever saves up for the next size already goes on with that. He hears of what is new once he has paid, and has time while he grows.</summary>
+    QuestModel? FindGift()
+    {
+        if (!hasGrown || followed.Quest is { } own && steps.Of(own) is var step && steps.IsOfGrowing(step) && IsBegun(step)) return null;
+        hasGrown = false;
+        if ((FindForSize() ?? FindGiftPutOff()) is not { } home) return null;
+        followed.Gift = home.QuestKey;
+        return home;
+
+        static bool IsBegun(NextStep step) => step.Kind is StepKind.Pay or StepKind.Sell || step.Kind == StepKind.Earn && step.Missing < step.Target * (1 - BegunShare);
     }
 
     QuestModel? FindGiftPutOff() => quests.FindAvailable(putOff) is { } gift && !followed.IsRefused(putOff) && steps.Of(gift).Kind == StepKind.Pay ? gift : null;

@@ -86,8 +86,8 @@ public sealed class PreyFinder(
     /// <summary>To whom the player was led last, for each currency, errand or mission.</summary>
     readonly Dictionary<string, UnitZoneModel> sought = [];
 
-    /// <summary>For each errand, until when it stays with them.</summary>
-    readonly Dictionary<string, GameTime> stays = [];
+    /// <summary>For each errand, until when it stays with them, and how many of them he had caught when he was led there.</summary>
+    readonly Dictionary<string, (GameTime Until, int Caught)> stays = [];
 
     /// <summary>How many of those who fight back he has caught lately, and how many his arms could have caught meanwhile.</summary>
     readonly Dictionary<string, (double Caught, double Possible)> fights = [];
@@ -111,10 +111,14 @@ public sealed class PreyFinder(
         var around = news is null && found.Ring is { } other ? FindAround(last, other, currency) : null;
         if ((found.Ring = news ?? around ?? found.Ring) is not { } best || best == last) return found;
         var isFirst = last is { Unit.WasCaught: true } && !best.Unit.WasCaught; // he may just have paid for them
-        if (news is null && around is null && !isFirst && last is not null && IsThere(last, best) && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
-        (sought[errand], stays[errand]) = (best, time.Now.Add(TimeSpan.FromSeconds(SecondsToStay)));
+        if (news is null && around is null && !isFirst && last is not null && IsThere(last, best) && CanMeet(last) && IsToStay(errand, last)) return (last, found.PerMinute);
+        (sought[errand], stays[errand]) = (best, (time.Now.Add(TimeSpan.FromSeconds(SecondsToStay)), best.Unit.CaughtCount));
         return found;
     }
+
+    /// <summary>Whoever is near them and has caught none yet is still out for them, however long that takes.</summary>
+    bool IsToStay(string errand, UnitZoneModel last) => stays.TryGetValue(errand, out var stay)
+        && (time.InFuture(stay.Until) || last.Unit.CaughtCount == stay.Caught && Vector3.Distance(ways.Here, last.Pos) < NearRing);
 
     static bool IsThere(UnitZoneModel ring, UnitZoneModel other) => ring.HasActiveUnits || ring.UnitKey != other.UnitKey && ring.SpawnTimeSeconds < SecondsToStayFor;
 
@@ -240,7 +244,7 @@ public sealed class PreyFinder(
             if (isOpen && rank.CompareTo(mostRank) > 0) (most, mostRank) = (perMinute, rank); // the same wherever he stands, or a goal would come and go with each step
             if (isNear) rank.PerMinute *= BonusOfNear;
             if (double.IsFinite(missing) && MinutesFor(missing, ring, pay) / share is var minutes) rank.PerMinute = missing / (isNear ? minutes : Math.Max(minutes * BonusOfNear, minutes + MinutesTo(ring)));
-            if (ring == last && !isNear) rank.PerMinute *= BonusOfSought;
+            if (ring == last) rank.PerMinute *= BonusOfSought;
             if (rank.CompareTo(bestRank) > 0) (best, bestRank) = (ring, rank);
         }
 

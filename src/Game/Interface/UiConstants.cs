@@ -668,6 +668,7 @@ public static partial class UiConstants
             public const string RaiseCards = "ui/Cards/Raise Cards View";
             public const string CardCostEntitledButton = "ui/Cards/Card Cost Entitled Button View";
             public const string UseCardButton = "ui/Cards/Use Card Button View";
+            public const string NextCardButton = "ui/Cards/Next Card Button View";
         }
 
         public static class TimedChests

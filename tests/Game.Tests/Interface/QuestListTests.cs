@@ -88,6 +88,8 @@ public class QuestListTests
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("Hand in 100 Mushrooms"));
+        TestInterface.Tap("Hand in 100 Mushrooms");
+        TestInterface.Turn(2);
         Assert.NotNull(ScreenLayers.Find("+15 Gems, or 25 for a film"));
         Assert.NotNull(ScreenLayers.Find("or +25<sprite name=HardCurrency>")); // no second page asks which
         TestInterface.Tap("Hand in");
@@ -98,7 +100,7 @@ public class QuestListTests
     /// <summary>Bronze counts once it is sold, and the den is paid with what he sells.</summary>
     [Theory]
     [InlineData("Metall1", 22, "Enough! Sell at: Nest")]
-    [InlineData("Money", 100_000, "Sell at: Nest. Then build the den")]
+    [InlineData("Money", 100_000, "Sell at: Nest")]
     public void What_he_carries_is_sold_first(string currency, int carried, string said) => WholeGame.Play([game =>
     {
         RoundWalk.Stand(new(45, 0, 60));
@@ -154,7 +156,7 @@ public class QuestListTests
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("medal_shop", 0).Owning(100, "Money"));
 
     [Fact]
-    public void The_film_that_answers_a_tap_waits_until_its_page_is_closed() => WholeGame.Play([static game =>
+    public void The_film_that_answers_a_tap_waits_until_its_page_is_closed_and_he_could_have_gone_on() => WholeGame.Play([static game =>
     {
         TestInterface.KnowButtons();
         var moment = World.Default.System<RightMomentSystem>();
@@ -165,7 +167,9 @@ public class QuestListTests
         TestInterface.Turn(200);
         Assert.Equal((2, false), (game.App.FlowContext.RootNavigator.Count, moment.MayShow));
         game.App.FlowContext.RootNavigator.PopToFirst();
-        TestInterface.Turn(60);
+        TestInterface.Turn(120);
+        Assert.False(moment.MayShow);
+        TestInterface.Turn(90);
         Assert.True(moment.MayShow);
     }], content: "");
 

@@ -180,7 +180,8 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
     /// <summary>What he has come for is done: a price that he can't pay would look as if it weren't.</summary>
     PopupButtonWidget BuildDone() => new("ALERT_BUTTON_OK") { ViewReference = IsLeaving ? UiConstants.Views.PopupButtonNegative : UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Close };
 
-    PopupButtonWidget BuildNext() => new("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext };
+    /// <summary>Only a first level is free, so it says what the next one costs.</summary>
+    PopupButtonWidget BuildNext() => new("CARDS_NEXT") { ViewReference = UiConstants.Views.Cards.NextCardButton, Amount = cards.After(CardKey)?.SayPrice() ?? "", IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext };
 
     /// <summary>Beside the price, also while scraps are missing.</summary>
     Widget BuildPurse() => IsMaxed || IsWorking ? new EmptyWidget() : new ColumnWidget
@@ -296,6 +297,10 @@ public sealed class CardBoostItemView : AutoView<ICardBoostItemState>
 
 static class CardLevels
 {
+    /// <summary>Of its next level, besides scraps. Empty: nothing, or it can't have one now.</summary>
+    public static string SayPrice(this CardModel card) => !card.CanBeUpgraded || card.IsFinished ? ""
+        : string.Join(' ', card.Upgrade.UpgradePrices.Where(static price => price.Value > BigDouble.Zero).Select(static price => $"{BigString.ToString(Amounts.RoundUp(price.Value))}<sprite name={price.Key}>"));
+
     public static void RaiseCard(this World world, string key)
     {
         world.Execute(new UpgradeCardCommand(key));

@@ -195,7 +195,13 @@ public interface ICardItemState : IViewState
     /// <summary>So much of it. 0: he only has to sell.</summary>
     BigDouble Missing { get; }
 
-    BigDouble Price { get; }
+    /// <summary>Its whole price, while it is missing.</summary>
+    BigDouble Unpaid { get; }
+
+    /// <summary>What that costs besides scraps, which he has. Empty: nothing.</summary>
+    string Price { get; }
+
+    bool HasPrice { get; }
 
     float BackAlpha { get; }
 
@@ -229,15 +235,19 @@ public sealed class CardItemState(CardsModel cards, World world) : ViewState<Car
 
     public bool CanBeUpgraded => Card.CanBeUpgraded;
 
-    public string MissingMoney => Unpaid.Key ?? "";
+    public string MissingMoney => UnpaidPart.Key ?? "";
 
-    public BigDouble Missing => Unpaid is { Key: { } money, Value: var price } ? Amounts.MissingOf(price, money, currencies.Get(money).Amount, heroes) : BigDouble.Zero;
+    public BigDouble Missing => UnpaidPart is { Key: { } money, Value: var price } ? Amounts.MissingOf(price, money, currencies.Get(money).Amount, heroes) : BigDouble.Zero;
 
-    public BigDouble Price => Unpaid.Value;
+    public BigDouble Unpaid => UnpaidPart.Value;
+
+    public string Price => Card.SayPrice();
+
+    public bool HasPrice => Price.Length > 0;
 
     public float BackAlpha => Widget.EnableBackTransparency && !IsUnlocked ? PaleAlpha : 1;
 
-    KeyValuePair<string, BigDouble> Unpaid => IsFinished || CanBeUpgraded || CurrentParts < LevelParts ? default
+    KeyValuePair<string, BigDouble> UnpaidPart => IsFinished || CanBeUpgraded || CurrentParts < LevelParts ? default
         : Card.Upgrade.UpgradePrices.FirstOrDefault(price => !currencies.Get(price.Key).IsEnough(price.Value));
 
     CardModel Card => cards.Get(CardKey);

@@ -12,7 +12,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9, MostBelowGreeting = 6;
     const float SecondsToWalkOn = 1;
-    const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f, HeightOfUse = 150, HeightOfLater = 136, GapOfButtons = 24;
+    const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f, HeightOfLater = 136, GapOfButtons = 24;
 
     /// <summary>To see what he has claimed, and for each part of it.</summary>
     const float SecondsToSeeCostume = 0.5f, SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
@@ -229,20 +229,22 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     bool IsDressedBetter => Array.Exists(clothes, key => RewardUses.ChangeBy(skins.Get(key), skins).Loss.Length > 0);
 
     Widget BuildButtons() =>
-        IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), "CanBeEquipped", PutOn)
-        : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER", Collect)
+        IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), BuildOther("CanBeEquipped", PutOn))
+        : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), BuildOther("WEAR_LATER", Collect))
         : readyCard is not null ? TwoButtons(
-            new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect", Collect,
+            new CollectDropButtonWidget("Collect", Collect), new ContainerWidget { Width = 900, Height = HeightOfLater, Child = areTurned.Value ? BuildUse(readyCard) : null },
             new VisualGroupWidget(cards.AllValues.Exists(static card => card.Level > 0) ? "cards_kept" : "first_card"))
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
     /// <summary>It names the card, so it comes when that lies face up.</summary>
     PopupButtonWidget BuildUse(string card) => new(hasSeveralReady ? "CARD_USE_ALL" : "CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, Amount = LocalizationService.Localize($"CARD_NAME_{card}"), OnClick = UseCard };
 
-    /// <summary>The first one lies where a single one does: there he taps, whatever he has got.</summary>
-    static ColumnWidget TwoButtons(Widget first, string other, Action onOther, Widget? above = null) => new()
+    static PopupButtonWidget BuildOther(string caption, Action onClick) => new(caption) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = onClick };
+
+    /// <summary>The first one lies where a single one does: there he taps, whatever he has got, and never opens another page.</summary>
+    static ColumnWidget TwoButtons(Widget first, Widget other, Widget? above = null) => new()
     {
-        Children = [new ContainerWidget { Height = HeightOfLater, Child = above }, first, new PopupButtonWidget(other) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = onOther }],
+        Children = [new ContainerWidget { Height = HeightOfLater, Child = above }, first, other],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
         Gap = GapOfButtons,

@@ -160,6 +160,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
             {
                 if (!currencies.TryGet(received.currencyKey, out var currency)) continue;
                 if (currency.HasPlace() && known.Add(currency.Key)) Introduce(currency).Forget();
+                else if (currency.Key == CurrencyKeys.MinigameTicket && known.Add(currency.Key)) world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key)); // also where no button counts them
                 if (!listed.Value.Contains(currency.Key) || IsOfOtherLand(currency)) continue;
                 SecondaryCurrencyReceived?.Invoke();
                 Count(received.currencyKey).Forget();

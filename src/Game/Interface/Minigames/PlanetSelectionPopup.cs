@@ -416,7 +416,7 @@ public sealed class MinigameTicketCountState(World world, CurrenciesModel curren
     protected override void InitState() => world.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime, batch =>
     {
         foreach (var received in batch)
-            if (received.currencyKey == CurrencyKeys.MinigameTicket) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TICKET));
+            if (received.currencyKey == CurrencyKeys.MinigameTicket && currencies.Get(received.currencyKey).TotalCollected > received.amount) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TICKET));
     });
 }
 

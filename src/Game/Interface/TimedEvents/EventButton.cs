@@ -28,6 +28,9 @@ public interface ITimedEventButtonState : IViewState
     /// <summary>One flies there.</summary>
     bool IsSky { get; }
 
+    /// <summary>The button of the planets has one name, whichever sky is open. Of those that come later it says which one.</summary>
+    string NameKey { get; }
+
     WidgetState ExtraState { get; }
 
     void Open();
@@ -62,6 +65,8 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
     public bool HasAnnounce => TimedEvent.CanBeAnnounced;
 
     public bool IsSky => TimedEvent.Type == TimedEventType.GalaxySkirmora;
+
+    public string NameKey => IsSky && IsActive ? "MENU_SKY" : EventKey;
 
     public bool HasProgressionRewards => HasRewards(TimedEvent, tracks, progresses);
 

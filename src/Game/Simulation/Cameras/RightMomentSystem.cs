@@ -66,6 +66,12 @@ public sealed class RightMomentSystem(
     /// <summary>So soon after a tap the next one may follow.</summary>
     const float SecondsAfterTap = 4;
 
+    /// <summary>Whoever has closed a page wants to go on. By then he has, if no film answers just that tap.</summary>
+    const float SecondsAfterPage = 3;
+
+    /// <summary>The tap that closes a page may come so long before that.</summary>
+    const float SecondsToClose = 0.5f;
+
     /// <summary>By then he has gone on, if he wants to.</summary>
     const float SecondsToGoOn = 1.5f;
 
@@ -111,16 +117,16 @@ public sealed class RightMomentSystem(
     public bool HasPause => HasGoneOn && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
 
     /// <summary>For a flight of the view: not just after a tap, nor before the next one.</summary>
-    public bool MayFly => HasPause && !IsInMenu && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap;
+    public bool MayFly => HasPause && !IsInMenu && HasLeftPage && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap;
 
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause. It closes no page on which he buys or claims, and takes him from no price.</summary>
-    public bool MayShow => MayFly || !IsInMenu && !IsAtPrice && IsAnswered && sincePage > 0 && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
+    public bool MayShow => MayFly || !IsInMenu && !IsAtPrice && IsAnswered && HasLeftPage && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
 
     /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing.</summary>
-    public bool MayShowEarned => MayShow || !IsInMenu && sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
+    public bool MayShowEarned => MayShow || !IsInMenu && HasLeftPage && sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
 
     /// <summary>For a gate that has opened: all that comes next lies behind it, so nobody waits a whole minute for that. Nor for what was built for hours.</summary>
-    public bool MayShowGate => MayFly || !IsInMenu && HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && sinceWords >= SecondsToAnswer
+    public bool MayShowGate => MayFly || !IsInMenu && HasLeftPage && HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && sinceWords >= SecondsToAnswer
         && sinceReward >= SecondsAfterReward && MathF.Max(untilRead, untilReward) <= 0 && sinceTap >= SecondsAfterTap;
 
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
@@ -186,6 +192,9 @@ public sealed class RightMomentSystem(
 
     /// <summary>Or he hunts on and on, nothing has been new for long, and just now he stands. That a helper takes his load is no pause.</summary>
     bool IsAtEase => !IsDisturbed && (!isOut || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews && HasStopped);
+
+    /// <summary>Not just now, unless he has tapped there for what comes.</summary>
+    bool HasLeftPage => sincePage >= SecondsAfterPage || sincePage > 0 && calm.IsAnswering && Clock.Time < calm.AnsweredAt + sincePage + SecondsToClose;
 
     bool IsChoosing => canClaim && atReward < SecondsToChoose || IsBuying;
 

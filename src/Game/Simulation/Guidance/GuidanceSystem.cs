@@ -54,7 +54,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     const double SecondsToMeet = 180;
 
     /// <summary>Whoever is led to one is led to another only if that is clearly nearer: each strolls or flees its own way, and whoever runs to and fro between two catches neither.</summary>
-    const float ShareOfHunted = 0.5f;
+    const float ShareOfHunted = 0.35f;
 
     /// <summary>Whoever has begun to catch one goes on with it, also if it flees past others, and the more so the nearer it is to giving up. Once no tentacle holds it and he doesn't see it any more, it has got away.</summary>
     const float ShareOfBegun = 0.3f, ShareOfCaught = 0.1f;

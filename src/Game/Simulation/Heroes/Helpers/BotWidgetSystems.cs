@@ -7,12 +7,16 @@ public sealed class BotUiSystem(World world, GamePropertiesModel properties) : G
 {
     const float ACTIVE_SECONDS = 2, SecondsToRead = 4, Near = 16;
 
+    /// <summary>So far around it its words would hide somebody.</summary>
+    const float WordsReach = 24;
+
     /// <summary>Whoever passes by again knows it.</summary>
     const double SecondsToForget = 300;
 
     readonly Filter shown = world.Filter.With<UpdateBotUiMarker>().Build();
     readonly Filter resting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitCargo>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter prey = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
     bool isNearAny;
     double said = double.NegativeInfinity;
 
@@ -31,13 +35,20 @@ public sealed class BotUiSystem(World world, GamePropertiesModel properties) : G
 
     public override void Dispose() => isNearAny = false;
 
-    /// <summary>One speaks for all, until one has taken a load: then the player knows. Nor does it speak while he reads something else.</summary>
+    /// <summary>One speaks for all, until one has taken a load: then the player knows. Nor does it speak while he reads something else, or before somebody whom he may want to catch.</summary>
     Entity FindNear()
     {
         if (properties.Get(GameProperties.Booleans.LoadTakenSeen) || world.System<RightMomentSystem>() is { MaySpeak: false } || !players.TryFirst(out var player) || player.Get<HeroComponent>().model.WantsCarriers) return default;
         foreach (var bot in resting)
-            if (Vector3.DistanceSquared(bot.Get<PositionComponent>().position, player.Get<PositionComponent>().position) < Near * Near) return bot;
+            if (Vector3.DistanceSquared(bot.Get<PositionComponent>().position, player.Get<PositionComponent>().position) < Near * Near && !HidesPrey(bot.Get<PositionComponent>().position)) return bot;
         return default;
+    }
+
+    bool HidesPrey(Vector3 place)
+    {
+        foreach (var unit in prey)
+            if (Vector3.DistanceSquared(unit.Get<UnitComponent>().position, place) < WordsReach * WordsReach) return true;
+        return false;
     }
 }
 
