@@ -488,6 +488,26 @@ public sealed class GuidanceTests
         Assert.Equal("cocoon", game.Get<QuestSteps>().WaitOf("Quest_Rocket_Main")?.Place?.Building);
     }
 
+    /// <summary>He has half of the next price already. While he grows he has time for the workshop.</summary>
+    [Fact]
+    public void What_he_can_build_since_he_has_grown_waits_until_the_next_size_is_paid()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "pad", "upgrades 9", "winter_base 3", "cocoon 2", "beside cocoon", "owns 100000 SnowFlake" }) Give(game, thing);
+        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        foreach (var quest in new[] { "Quest_Rocket_2", "Quest_Rocket_3" }) Finish(game, quest);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_4", "Quest_Rocket_4_1" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true, IsAutoTrack: true));
+        Think(game);
+        Give(game, "owns 3000 CaveMoney");
+        Give(game, "cocoon 3");
+        Think(game);
+        Assert.Equal(("Quest_Rocket_4_1", StepKind.Earn), (game.Guidance.Next!.Quest, game.Guidance.Next.Kind));
+        game.Execute(new StartConstructionProgressCommand("cocoon"));
+        Think(game);
+        Assert.Equal(("Quest_33", true), (game.Guidance.Next!.Quest, game.Guidance.Next.IsNew));
+    }
+
     /// <summary>A reward or a wardrobe far away can wait.</summary>
     [Theory]
     [InlineData("", false, true)]

@@ -14,6 +14,9 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     const float SecondsToWalkOn = 1;
     const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f, HeightOfLater = 136, GapOfButtons = 24;
 
+    /// <summary>With or without one the button below is at the same place.</summary>
+    const float HeightWithHeader = 1190;
+
     /// <summary>To see what he has claimed, and for each part of it.</summary>
     const float SecondsToSeeCostume = 0.5f, SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
 
@@ -217,7 +220,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             Children =
             [
                 .. header,
-                new ContainerWidget { Width = float.PositiveInfinity, Height = DropSources.IsGreeting(sourceName) ? 770 : header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
+                new ContainerWidget { Width = float.PositiveInfinity, Height = DropSources.IsGreeting(sourceName) ? 770 : header.Length > 0 ? 1050 : HeightWithHeader, Child = BuildDrops() },
                 new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || autoCollect == AutoCollect.SoonAfterChoice || !isAsked.Value ? null : BuildButtons() },
             ],
             CrossSize = AxisSize.Greatest,

@@ -373,7 +373,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
         {
             if (CanClaim || IsTaken) return Done;
             if (IsToBring) return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.BRING_TO_SHORT), Receiver);
-            return Land.Length > 0 ? Land : new StepWording(questGoals, currencies).Shorten(guidance.StepOf(QuestKey), Step);
+            var step = guidance.StepOf(QuestKey);
+            return Land.Length > 0 && step.Kind != StepKind.Sell ? Land : new StepWording(questGoals, currencies).Shorten(step, Step);
         }
     }
 
