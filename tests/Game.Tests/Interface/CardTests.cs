@@ -57,6 +57,18 @@ public class CardTests
         foreach (var key in (string[])["Card_Load", "Card_Speed", "Card_Reach"]) data.Cards.Lookup.GetOrCreate(key, out _).CurrentPartsCount.Value = 40;
     }));
 
+    /// <summary>Else its full bar says that it is ready.</summary>
+    [Theory]
+    [InlineData(49_000, "1.00K to go")]
+    [InlineData(50_000, "8 / 8")]
+    public void A_card_that_lacks_only_money_says_how_much(int coins, string said) => WholeGame.Play([game =>
+    {
+        World.Default.InitiateFlowOfTap(new OpenCardsMenuFlow()).Forget();
+        TestInterface.Turn(60);
+        Assert.Single(new[] { "1.00K to go", "8 / 8" }, static text => ScreenLayers.Find(text) is not null);
+        Assert.NotNull(ScreenLayers.Find(said));
+    }], content: "", beginning: new Beginning().Owning(coins, "Money").WithUpgrade("Card_Load", 1).With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 8));
+
     [Fact]
     public void Whoever_takes_a_free_level_gets_to_the_next_one_and_pays_nothing_by_a_second_tap() => WholeGame.Play([static game =>
     {

@@ -108,7 +108,7 @@ public class HudPlacesTests
             StandAt(game.Get<ConstructionsModel>().Get("winter_base").Pos - new Vector3(0, 0, 12));
             Assert.False(Card().IsEmpty);
             Assert.Null(ScreenLayers.Find("4/6"));
-            Assert.True(Seen("ExpState").IsEmpty);
+            Assert.Equal(!game.Get<LocationsModel>().Current.CanLevelUp, Seen("ExpState").IsEmpty);
         }
 
         static void StandAt(Vector3 place)
