@@ -239,6 +239,37 @@ public class HudPlacesTests
         static bool HasGems() => IconsIn(Find("SecondaryCurrencies")).Contains(CurrencyKeys.HardCurrency);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(data => data.CurrentLocation.Value = location));
 
+    /// <summary>Also where a second reward takes the first one along, and on a slow computer, where each frame is seen.</summary>
+    [Theory]
+    [InlineData("Lagoon", false), InlineData("Lagoon", true), InlineData("Underroot", false), InlineData("Frostcap", false)]
+    public void No_counter_runs_backwards_while_a_reward_comes(string kept, bool isTakenAlong) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(120);
+        TestInterface.CollectAll();
+        var money = game.Get<CurrenciesModel>().AllValues.Where(static currency => currency.Key is "Pearl" or "SnowFlake" or CurrencyKeys.HardCurrency).ToList();
+        var shown = money.ConvertAll(static currency => currency.AmountWithDelayedVisualization);
+        var first = shown.ToList();
+        var falls = new List<string>();
+        for (var i = 0; i < 400; i++)
+        {
+            if (i % 40 == 0 && QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } line)
+            {
+                line.TakeReward();
+                if (isTakenAlong) World.Default.Execute(new GatherRewardsCommand(DropSources.Quests, Quests: 2));
+            }
+
+            if (i % 40 == 20 && ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
+            Frame.Turn(0.1f);
+            var now = money.ConvertAll(static currency => currency.AmountWithDelayedVisualization);
+            for (var c = 0; c < now.Count; c++)
+                if (now[c] < shown[c]) falls.Add($"{money[c].Key} from {shown[c]} to {now[c]} in frame {i}");
+            shown = now;
+        }
+
+        Assert.Empty(falls);
+        Assert.Contains(shown.Zip(first), static pair => pair.First > pair.Second);
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).With("raft", 4));
+
     static IEnumerable<string> IconsIn(Element element) => element is Picture { name: "currencyIcon" } icon ? [icon.Key] : element.children.SelectMany(IconsIn);
 
     /// <summary>A row is 125 high. Four are seen, five while a subscription leaves its place free. A button that is somewhat higher hides none.</summary>

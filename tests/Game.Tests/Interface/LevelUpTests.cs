@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class LevelUpTests
@@ -135,6 +137,8 @@ public class LevelUpTests
     [Fact]
     public void Until_the_next_animals_come_to_the_Lagoon_all_counts_that_he_earns_there() => WholeGame.Play([static game =>
     {
+        TestInterface.Turn(60);
+        RoundWalk.Stand(new Vector3(-30, 0, 1)); // beside the raft its card has the room
         TestInterface.Await("Earn 150, then Wisps");
         World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Pearl", 50), DropSourceType.InGame, "test", "test", false, ScreenType.NoScreen));
         TestInterface.Await("Earn 100, then Wisps");

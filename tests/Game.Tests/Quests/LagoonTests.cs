@@ -144,28 +144,6 @@ public class LagoonTests
         Assert.Null(ScreenLayers.Find("A lantern tree, just for you! With its light you have one more arm here."));
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 7).Owning(7100, "Pearl").With(static data => data.ZoneLevels.Lookup.GetOrCreate("lagoon_gems_1", out _).IsUnlocked.Value = true));
 
-    /// <summary>On a slow computer a single frame of that is seen.</summary>
-    [Fact]
-    public void No_counter_rises_and_falls_again_while_a_reward_comes() => WholeGame.Play([static game =>
-    {
-        TestInterface.Turn(120);
-        TestInterface.CollectAll();
-        var counters = new[] { "Pearl", CurrencyKeys.HardCurrency }.Select(game.Get<CurrenciesModel>().Get).ToList();
-        var shown = counters.ConvertAll(static counter => counter.AmountWithDelayedVisualization);
-        var before = shown.ToList();
-        for (var i = 0; i < 1500; i++)
-        {
-            if (i % 100 == 0 && QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } line) line.TakeReward();
-            if (i % 100 == 50 && ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
-            TestInterface.Turn(1);
-            var now = counters.ConvertAll(static counter => counter.AmountWithDelayedVisualization);
-            for (var c = 0; c < now.Count; c++) Assert.True(now[c] >= shown[c], $"{counters[c].Key} falls from {shown[c]} to {now[c]} in frame {i}");
-            shown = now;
-        }
-
-        Assert.All(shown.Zip(before), static pair => Assert.True(pair.First > pair.Second));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 4));
-
     static LandmarkComponent FindLandmark()
     {
         foreach (var entity in World.Default.Filter.With<LandmarkComponent>().Build())

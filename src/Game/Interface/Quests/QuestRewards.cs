@@ -171,11 +171,13 @@ static class QuestRewards
     static void Show(World world, string guid, string currency, BigDouble amount)
     {
         var (drops, end, waiting) = (world.Get<GameData>().Drops, Clock.Time + LongestWait, new LifetimeController());
+        var (money, before) = (world.Get<CurrenciesModel>().Get(currency), world.Get<CurrenciesModel>().Get(currency).TotalCollected);
         Reaction.On(waiting.Lifetime, () => drops.Contains(guid), isWaiting =>
         {
             if (isWaiting) return;
             waiting.End();
-            if (Clock.Time <= end) world.System<ConstructionUnitSaleSystem>().ShowGain(world.Get<CurrenciesModel>().Get(currency), amount);
+            var isPaid = money.TotalCollected >= before + amount; // else the next reward's page has taken it along, and the counter would fall
+            if (isPaid && Clock.Time <= end) world.System<ConstructionUnitSaleSystem>().ShowGain(money, amount);
         });
     }
 }
