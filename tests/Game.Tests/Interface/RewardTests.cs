@@ -35,6 +35,19 @@ public class RewardTests
         Assert.True(game.Data.Drops.IsEmpty);
     }], content: "");
 
+    /// <summary>Else nobody knows where his Gems come from.</summary>
+    [Fact]
+    public void Whoever_hunts_on_reads_for_whom_he_got_a_present() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new QueueDropCommand(Box("first_catch", Drop.BigDouble("currency", "HardCurrency", 5)), DropSourceType.InGame, DropSources.FirstCatch, "puffer", false, ScreenType.General));
+        World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
+        Input.KeyDown(KeyCode.D);
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find("First Puffer!\n+5 <sprite name=HardCurrency>"));
+        Input.KeyUp(KeyCode.D);
+        Assert.True(game.Data.Drops.IsEmpty);
+    }], content: "", beginning: new Beginning().With("upgrades", 4));
+
     [Fact]
     public void Each_reward_is_seen_and_given_once() => WholeGame.Play([game =>
     {

@@ -49,9 +49,9 @@ public class GateTests
         Assert.Null(ScreenLayers.Find("Quest rewards open it"));
     }], content: "");
 
-    /// <summary>By the time he pauses nobody would know what the film answers.</summary>
+    /// <summary>As soon as he lets go nobody would know what the film answers.</summary>
     [Fact]
-    public void Whoever_goes_on_hunting_reads_that_a_gate_has_opened_and_no_film_follows() => WholeGame.Play([static game =>
+    public void Whoever_goes_on_hunting_reads_that_a_gate_has_opened_and_sees_it_once_in_a_pause() => WholeGame.Play([static game =>
     {
         Put(new Vector3(-20, 0, 20));
         FinishQuests(game);
@@ -70,6 +70,14 @@ public class GateTests
         game.App.FlowContext.InitiateFlow(new GateOpeningFlow()).Forget();
         Turn(2);
         Assert.False(Showing.IsViewAway);
+        foreach (var isShown in new[] { true, false })
+        {
+            game.App.FlowContext.InitiateFlow(new GateOpeningFlow(WithUnseen: true)).Forget();
+            Turn(2);
+            Assert.Equal((isShown, true), (Showing.IsViewAway, IsOpen(island, firstStep)));
+            if (isShown) TestInterface.Tap("Tap to go on");
+            Turn(6);
+        }
     }], content: "");
 
     [Fact]
