@@ -127,7 +127,7 @@ public class SignTests
 
     /// <summary>The first crab that catches opens two more rows, and the market's third level its next one.</summary>
     [Theory]
-    [InlineData("bot_shop", "Bot_Catchers", 43)]
+    [InlineData("bot_shop", "Bot_Catchers", 46)]
     [InlineData("cave_market", "Cave_Mites", 75)]
     public void Who_buys_upgrades_reads_of_how_many_and_they_get_no_more(string key, string upgrade, int all) => OwnThread.Run(() =>
     {

@@ -15,7 +15,7 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
     const double SecondsForMinute = 8 * 60;
 
     /// <summary>No night brings more than all that he has ever earned: with so many minutes half of the most, which is this part of it. Else the first night of somebody who grows fast would bring more than his whole life did, and nobody believes that.</summary>
-    const double HalfMinutes = 13, PartOfLife = 1.2;
+    const double HalfMinutes = 10.1, PartOfLife = 1.2;
 
     /// <summary>What they have earned before this start.</summary>
     public BigDouble Earned { get; private set; }
@@ -44,7 +44,7 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
         context.Execute(new PayNightWorkCommand(Earned));
     }
 
-    /// <summary>Who grows fast has earned most in the last few minutes. So the first crab alone may bring two fifths of his life's earnings, and what he can pay next still adds enough to be worth its price.</summary>
+    /// <summary>Who grows fast has earned most in the last few minutes. So the first crab alone may bring a third of his life's earnings, and what he can pay next still adds enough to be worth its price.</summary>
     BigDouble WorthOf(double minutes)
     {
         var coins = currencies.Get(CurrencyKeys.Money);

@@ -446,7 +446,7 @@ public sealed class TodaysGoalsTests : IDisposable
         {
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
             carousel.Data.Lvl.Value--;
-            foreach (var (key, level) in new[] { ("Catching_Speed", 33), ("Bot_Delivers", 7), ("Coin_Pay", 22) }) upgrades.Get(key).Data.Lvl.Value = level;
+            foreach (var (key, level) in new[] { ("Catching_Speed", 33), ("Bot_Delivers", 8), ("Coin_Pay", 22) }) upgrades.Get(key).Data.Lvl.Value = level;
             data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 1e8;
         });
         game.Execute(new SyncGamePropertiesCommand());

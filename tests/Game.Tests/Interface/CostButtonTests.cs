@@ -129,7 +129,7 @@ public class CostButtonTests
         Assert.Equal("alert_ALERT_TITLE_TO_EARN", game.App.FlowContext.RootNavigator.Top.Name);
     }], content: "", beginning: new Beginning().Owning(10, CurrencyKeys.Money));
 
-    /// <summary>Each catching crab costs six times as much as the one before.</summary>
+    /// <summary>Each catching crab costs three times as much as the one before.</summary>
     [Theory]
     [InlineData(75, 2)]
     [InlineData(110, 3)]
@@ -139,7 +139,7 @@ public class CostButtonTests
         World.Default.InitiateFlowOfTap(new OpenConstructionFlow("bot_shop")).Forget();
         TestInterface.Turn(60);
         TestInterface.CollectAll();
-        var price = ScreenLayers.Find("1.95K")!.Value;
+        var price = ScreenLayers.Find("1.92K")!.Value;
         TestInterface.Tap(new Vector2(price.MidX, price.MidY));
         TestInterface.Turn(frames);
         if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) TestInterface.Save(Path.Combine(folder, $"jumped {frames}.png"));

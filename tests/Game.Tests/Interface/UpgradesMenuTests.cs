@@ -146,7 +146,7 @@ public class UpgradesMenuTests
     [InlineData(2, 500, 3, 400, null)] // he can pay the raft now, and couldn't any more
     [InlineData(2, 500, 3, 520, "Lagoon_Speed")]
     [InlineData(2, 500, 3, 200, null)]
-    [InlineData(4, 498, 4, 498, "Lagoon_Speed")] // the raft is far away
+    [InlineData(4, 790, 4, 790, "Lagoon_Speed")] // the raft is far away, and the oyster bed costs 500
     public void A_mark_stays_when_he_has_another_goal_unless_it_takes_what_he_has_for_that(int raft, int pearls, int raftThen, int pearlsThen, string? best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
@@ -273,14 +273,14 @@ public class UpgradesMenuTests
         Assert.Equal(("Catching_Tentacles", "Coin_Pay"), (MarkWith(game, 200_000), MarkWith(game, 199_000)));
     }], content: "", beginning: NearTentacles);
 
-    /// <summary>At first the hut sells nothing for 900 Coins but bigger baskets. With the first crab that hunts come nets for less than half as much, and for twice as much another crab that brings six times as much.</summary>
+    /// <summary>At first the hut sells nothing for 900 Coins but bigger baskets. With the first crab that hunts come nets for less than half as much, and for twice as much another crab that brings eight times as much.</summary>
     [Fact]
     public void The_mark_goes_to_what_is_much_better_once_he_can_pay_it() => OwnThread.Run(static () =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 2).WithUpgrade("Bot_Delivers_Cargo", 1).Save());
         Assert.Equal("Bot_Delivers_Cargo", MarkWith(900));
         place.App.Write(static data => data.Upgrades.Lookup.GetOrCreate("Bot_Catchers", out _).Lvl.Value = 1);
-        Assert.Equal("Bot_Catchers", MarkWith(14_600));
+        Assert.Equal("Bot_Catchers", MarkWith(30_000));
 
         string? MarkWith(int coins)
         {
@@ -799,7 +799,7 @@ public class UpgradesMenuTests
         Assert.Equal(place.Top, ScreenLayers.Find("Health")?.Top);
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 5).WithUpgrade("HP", 5).Owning(11_500, "Money").Owning(476, "Caviar").Owning(0, "SnowFlake"));
 
-    /// <summary>He grows for 27,000. Crumblers cost 3,000 and bring three times as much as Bugs, which cost 1,600.</summary>
+    /// <summary>He grows for 19,000. Crumblers cost 3,000 and bring three times as much as Bugs, which cost 1,600.</summary>
     [Theory]
     [InlineData(2_000, "Cave_Glowbugs")]
     [InlineData(3_490, null)]

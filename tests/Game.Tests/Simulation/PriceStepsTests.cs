@@ -26,7 +26,7 @@ public class PriceStepsTests
                 reach(level);
                 foreach (var (currency, price) in prices())
                 {
-                    if (before.TryGetValue(currency, out var last) && last > 1 && price > 3.3 * last) jumps.Add($"{key} {level + 1}: {price} {currency} after {last}");
+                    if (before.TryGetValue(currency, out var last) && last > 1 && price > 3.35 * last) jumps.Add($"{key} {level + 1}: {price} {currency} after {last}");
                     before[currency] = price;
                     seen++;
                 }

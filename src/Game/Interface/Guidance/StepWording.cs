@@ -358,11 +358,11 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         return Text(UiConstants.Guidance.STEP_TO, Say(NextLevelOf(step) ?? step.Task), QuestOf(step.Quest).Split(':')[0], done + 1, all);
     }
 
-    /// <summary>Which step of all comes next, and below it the others. Empty: there is only one.</summary>
+    /// <summary>Which step of all comes next, and below it the two after that: more would be a wall of text. Empty: there is only one.</summary>
     public static (string First, string Later) StepsTo(string quest)
     {
         if (World.Default.Get<QuestSteps>().ListTo(quest) is not var (done, left) || left.Count < 2) return ("", "");
-        return (Text(UiConstants.Guidance.STEP, LineOf(left[0]), done + 1, done + left.Count), string.Join('\n', left.Skip(1).Select((one, i) => $"{done + i + 2}. {LineOf(one)}")));
+        return (Text(UiConstants.Guidance.STEP, LineOf(left[0]), done + 1, done + left.Count), string.Join('\n', left.Skip(1).Take(2).Select((one, i) => $"{done + i + 2}. {LineOf(one)}")));
     }
 
     /// <summary>The building that a quest wants, which is short, or its title. Of a part that of the whole.</summary>

@@ -201,15 +201,12 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
 public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
 {
-    /// <summary>Whoever hunts there sees his prey through it. It comes back once nobody has been there for so many seconds.</summary>
-    const float Clear = 0.2f, SecondsClear = 0.8f, FadePerSecond = 4;
-
     public ViewPanel currencies = new(), feast = new();
     public Element bar = null!, carrier = null!, coming = null!;
 
     Element hold = null!;
     BigDouble shownCargo, shownRoom;
-    double huntedAt = double.NegativeInfinity;
+    SeenThrough seenThrough = null!;
 
     protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn), this.Event("lead_home", () => State.LeadHome()), this.Event("tell_of_carrier", () => State.TellOfCarrier())];
 
@@ -217,6 +214,7 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
     {
         base.Awake();
         hold = Element.Find("Hold")!;
+        seenThrough = new(Element);
     }
 
     protected override void Render()
@@ -233,9 +231,7 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
 
     protected override void Update()
     {
-        if (World.Default.System<WorldViewUpdateSystem>()?.IsHuntedIn(hold.ToCanvas(default), hold.ToCanvas(new(hold.Bounds.Width, hold.Bounds.Height)) with { Y = ScreenLayers.Size.Y }) == true) huntedAt = Clock.Time;
         coming.Opacity = UINotificationMessageView.Read is null || UINotificationMessageView.IsAtTop ? 1 : 0; // it would lie on the news
-        Element.IsInert = Clock.Time < huntedAt + SecondsClear;
-        Element.Opacity = Maths.Step(Element.Opacity, Element.IsInert ? Clear : 1, FadePerSecond * Clock.DeltaTime);
+        seenThrough.Update(hold.ToCanvas(default), hold.ToCanvas(new(hold.Bounds.Width, hold.Bounds.Height)) with { Y = ScreenLayers.Size.Y });
     }
 }

@@ -112,7 +112,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public string Culprit => Worst.Who?.Key ?? "";
     public string Advice => Worst switch
     {
-        { How: PainKind.Thrown } => "STARS_ADVICE_SPIT",
+        { How: PainKind.Thrown, Who: not { IsMinigameBoss: true } } => "STARS_ADVICE_SPIT",
         { How: PainKind.Quake } => "STARS_ADVICE_QUAKE",
         { Who: null } => "STARS_ADVICE",
         { Who.IsMinigameBoss: true } => "STARS_ADVICE_GIANT",

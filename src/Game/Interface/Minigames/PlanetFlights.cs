@@ -25,7 +25,12 @@ public sealed class PlanetFlightRunner(
 
     public Task Execute(FlowContext context, FlyToPlanetFlow flow)
     {
-        if (gameData.IsPlayingGalaxySkirmora) return minigames.CurrentModel is { IsFinished: true } or { IsDead: true } ? Fly(context, UiConstants.Views.Minigame.TakeOff, FlyOn) : Task.CompletedTask;
+        if (gameData.IsPlayingGalaxySkirmora) return minigames.CurrentModel switch
+        {
+            { IsFinished: true } => Fly(context, UiConstants.Views.Minigame.TakeOff, FlyOn),
+            { IsDead: true } => Fly(context, "", FlyOn), // he has just seen the way there
+            _ => Task.CompletedTask,
+        };
         return TryBegin(context, flow) ? Fly(context, UiConstants.Views.Minigame.TakeOff, () => teleports.TeleportHeroToPlanet(isRevive: false, () => BringHome(context))) : Task.CompletedTask;
 
         async Task FlyOn()
@@ -63,14 +68,14 @@ public sealed class PlanetFlightRunner(
         return true;
     }
 
-    /// <summary>The run waits until the film is over. A tap ends it.</summary>
+    /// <summary>The run waits until the film is over. A tap ends it. Without one only the cover is seen.</summary>
     async Task Fly(FlowContext context, string film, Func<Task> change)
     {
         input.BlockInput();
         var cover = await NavigatorRoutes.PushLoadingScreen(context.RootNavigator, FadeSeconds, FadeSeconds);
         try
         {
-            var shown = NavigatorRoutes.PushTeleportPopup(context.RootNavigator, film);
+            var shown = film.Length > 0 ? NavigatorRoutes.PushTeleportPopup(context.RootNavigator, film) : Task.CompletedTask;
             sounds.PlayOneShot(SoundKeys.TakeOff);
             await Wait.Picture();
             await change();

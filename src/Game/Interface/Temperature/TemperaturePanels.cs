@@ -99,6 +99,8 @@ public sealed class TemperatureWidgetState(FreezeStatesModel states, Warmth warm
 
 public sealed class TemperatureView : AutoView<ITemperatureState>
 {
+    SeenThrough seenThrough = null!;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("cold_damage", () => State.CurrentColdDamage, 1),
@@ -106,6 +108,14 @@ public sealed class TemperatureView : AutoView<ITemperatureState>
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("explain", () => State.Explain())];
+
+    protected override void Awake()
+    {
+        base.Awake();
+        seenThrough = new(Element);
+    }
+
+    protected override void Update() => seenThrough.Update(Element.ToCanvas(default), Element.ToCanvas(new(Element.Bounds.Width, Element.Bounds.Height)));
 }
 
 /// <summary>Frost that creeps in from the edges of the screen.</summary>

@@ -44,7 +44,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     readonly EventStream<PlayerRespawnEvent> respawns = world.Events<PlayerRespawnEvent>();
     readonly Filter blocked = world.Filter.With<InputComponent>().With<BlockUserInputMarker>().Build();
     readonly Queue<(double Time, BigDouble Damage)> warnings = [];
-    readonly Queue<(double Time, (UnitModel? Who, PainKind How) By, float Share)> pains = [];
+    readonly Queue<Pain> pains = [];
     float minigameTimer, spared, looking;
     bool isKilled, isOnPlanet;
 
@@ -56,8 +56,8 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>Who has brought a creature down last, if that one still lives.</summary>
     public UnitModel? Killer { get; private set; }
 
-    /// <summary>Who took most of his health before he fell on a planet.</summary>
-    public (UnitModel? Who, PainKind How) WorstOnPlanet => pains.GroupBy(static pain => pain.By, static pain => pain.Share).MaxBy(static pain => pain.Sum())?.Key ?? default;
+    /// <summary>Who took most of his health before he fell on a planet, and how. A giant's blows and quakes count together.</summary>
+    public (UnitModel? Who, PainKind How) WorstOnPlanet => Worst(Worst(pains, static pain => pain.By.Who), static pain => pain.By).FirstOrDefault().By;
 
     public override void Update(float dt)
     {
@@ -87,6 +87,10 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         (looking, warner) = (MostSecondsToLook, default);
         pains.Clear();
     }
+
+    readonly record struct Pain(double Time, (UnitModel? Who, PainKind How) By, float Share);
+
+    static IEnumerable<Pain> Worst<TKey>(IEnumerable<Pain> pains, Func<Pain, TKey> kind) => pains.GroupBy(kind).MaxBy(static one => one.Sum(static pain => pain.Share)) ?? (IEnumerable<Pain>)[];
 
     void Damage(HeroDamageRequestedEvent request)
     {
@@ -142,7 +146,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     void Remember((UnitModel? Who, PainKind How) by, BigDouble share)
     {
         while (pains.TryPeek(out var oldest) && Clock.Time > oldest.Time + SecondsToBlame) pains.Dequeue();
-        pains.Enqueue((Clock.Time, by, share.ToFloatUnsafe()));
+        pains.Enqueue(new(Clock.Time, by, share.ToFloatUnsafe()));
     }
 
     BigDouble Soften(HeroModel hero, BigDouble damage)
