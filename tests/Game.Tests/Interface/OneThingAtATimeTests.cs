@@ -131,7 +131,7 @@ public class OneThingAtATimeTests
         var moment = place.System<RightMomentSystem>();
         Assert.True(moment.MayTeach("next"));
         place.World.PublishNextFrame(new ConstructionUpgradedEvent("mill"));
-        place.Wait(145);
+        place.Wait(235);
         Assert.False(moment.MayTeach("next"));
         place.Wait(10);
         Assert.True(moment.MayTeach("next"));
@@ -148,6 +148,8 @@ public class OneThingAtATimeTests
         place.Wait(145);
         Assert.False(moment.MayTeach("next", isSoon: true));
         place.Wait(10);
+        Assert.Equal((false, true), (moment.MayTeach("next"), moment.MayTeach("small", isSoon: true)));
+        place.Wait(90);
         Assert.True(moment.MayTeach("next"));
 
         moment.Taught("next");

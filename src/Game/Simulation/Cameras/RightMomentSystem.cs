@@ -27,6 +27,9 @@ public sealed class RightMomentSystem(
     /// <summary>So long he has what he has come upon by himself: a building that he has opened, the first money of a kind, or a button whose page he has just read.</summary>
     const float SecondsToTry = 150;
 
+    /// <summary>So long after that nothing of a new kind comes: he can do without it, and where buildings open one after another he has enough to learn.</summary>
+    const float SecondsToGetUsed = 240;
+
     /// <summary>What he has got is to be enjoyed. Of all that follows from it, one thing comes at once.</summary>
     const float SecondsAfterReward = 30;
 
@@ -246,7 +249,7 @@ public sealed class RightMomentSystem(
     public void Found() => (untilNew, untilNextKind) = (SecondsToTry, SecondsToLearn);
 
     /// <summary>The same of something smaller.</summary>
-    public void Met() => (untilNew, untilNextKind) = (SecondsToTry, MathF.Max(untilNextKind, SecondsToTry));
+    public void Met() => (untilNew, untilNextKind) = (SecondsToTry, MathF.Max(untilNextKind, SecondsToGetUsed));
 
     /// <summary>Something new has come without a page. He has it to himself, too.</summary>
     public void Introduced()
