@@ -68,6 +68,7 @@ public sealed partial class SimulatedPlayer
     double looksUpUntil = Clock.Time;
     double restAt = Clock.Time + SecondsToRest, restedFrom;
     bool isSelling, isSteering, isCircling, isOutOfReach;
+    float round = StepRound;
 
     public SimulatedPlayer(WholeGame game)
     {
@@ -368,16 +369,19 @@ public sealed partial class SimulatedPlayer
     /// <summary>How many he can catch there in a row. Most rings refill meanwhile.</summary>
     static int Population(UnitZoneModel zone) => zone.SpawnTimeSeconds < 10 ? int.MaxValue : zone.UnitCount;
 
-    /// <summary>Where he runs who runs round a giant: whoever stands is hit hardest. At a shore he turns round.</summary>
+    /// <summary>Where he runs who runs round a giant: whoever stands is hit hardest. Where something is in his way he turns round, and then goes on so: else he would only step to and fro there.</summary>
     public Vector3 Beyond(Vector3 giant)
     {
         var way = Hero.Position - giant;
-        var places = Array.ConvertAll<float, Vector3>([StepRound, -StepRound, MathF.PI], step =>
+        var places = Array.ConvertAll<float, Vector3>([round, -round, MathF.PI], step =>
         {
             var (sin, cos) = MathF.SinCos(MathF.Atan2(way.Z, way.X) + step);
             return giant + new Vector3(cos, 0, sin) * (Hero.CatchingRadius.ToFloatUnsafe() * ShareOfReach);
         });
-        return Array.FindIndex(places, IsOnGround) is var free and > 0 ? places[free] : places[0];
+        var free = Array.FindIndex(places, place => IsOnGround(place) && !ground.Blocked(Hero.Position, place));
+        if (free < 0) free = Math.Max(Array.FindIndex(places, IsOnGround), 0);
+        if (free == 1) round = -round;
+        return places[free];
     }
 
     bool IsOnGround(Vector3 place) => ground.Nearest(place, 100, out var near) && Vector2.Distance(new(place.X, place.Z), new(near.X, near.Z)) < Arrived;
