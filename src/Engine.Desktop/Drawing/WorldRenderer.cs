@@ -264,13 +264,13 @@ sealed unsafe class WorldRenderer : IDisposable
         var haze = world.Haze;
         program.Set("hazeRange", haze is null ? default : new Vector4(haze.from, 1 / Math.Max(haze.to - haze.from, 1e-3f), haze.thickness, -haze.Clearness));
         program.Set("hazeColor", (haze?.color ?? Color.White) * world.Daylight);
+        program.Set("time", new Vector4((float)(Clock.Time % 10_000)));
     }
 
     static void BeginGround(ShaderProgram program, RenderWorld world, DrawList list)
     {
         Begin(program, world, list);
         program.Set("daylight", world.Daylight);
-        program.Set("time", new Vector4((float)(Clock.Time % 10_000)));
     }
 
     static void Light(ShaderProgram program, RenderWorld world, DrawList list)

@@ -3,6 +3,7 @@
 // worked out here: without a graphics card each pixel counts.
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 sway;     // how far the wind bends it
 layout(location = 3) in vec4 color;
 layout(location = 4) in vec4 rowX;
 layout(location = 5) in vec4 rowY;
@@ -18,6 +19,7 @@ uniform vec4 hazeColor;
 uniform vec4 daylight;  // what is left of it for the place: all that lives keeps its colours
 uniform vec4 sunColor;
 uniform vec4 shadeColor;
+uniform vec4 time;      // in seconds
 uniform vec4 living;    // the alpha of what doesn't belong to the place: so much of what hides it is seen before it; and how much less before a face
 
 invariant gl_Position;  // what hides the creature is drawn twice, by two programs
@@ -31,6 +33,7 @@ void main()
 {
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
+    world.xz += sway.x * (sin(time.x * vec2(1.7, 1.3) - world.xz * 0.12) + 0.5 * sin(time.x * 0.6 - world.x * 0.04)); // gusts run over the land
     float isPlace = max(glow.a, 1.0 - color.a);
 
     // The inverse transpose, but for its length.

@@ -65,7 +65,7 @@ public sealed class DrawList
     readonly Vector4[] sides = new Vector4[5];
     readonly MeshStream loose, ground, marks = new(), overlay = new(), faded = new(), fadedOverlay = new();
     Vector3 eye, forward;
-    float pixelsPerUnit, opacity = 1; // of what is added now
+    float pixelsPerUnit, opacity = 1, sway; // of what is added now
     bool isFlat;
 
     internal DrawList() => (loose, ground) = (new MeshStream(), new MeshStream());
@@ -150,7 +150,7 @@ public sealed class DrawList
     {
         if (IsMerging)
         {
-            Loose.Append(mesh, matrix, color);
+            Append(mesh, matrix, color);
             return;
         }
 
@@ -159,7 +159,7 @@ public sealed class DrawList
 
         var glow = material?.Glow ?? 0;
         var isSolid = color.A >= 0.999f && glow >> 24 == 0;
-        if (isSolid && (opacity < 1 || matrix.GetDeterminant() < 0)) Loose.Append(mesh, matrix, ColorOfLoose(color));
+        if (isSolid && (opacity < 1 || sway > 0 || matrix.GetDeterminant() < 0)) Append(mesh, matrix, ColorOfLoose(color));
         else if (isSolid) Add(mesh, Instance.Of(matrix, color.Packed, glow | Belonging), solid, Solids);
         else Add(mesh, Instance.Of(matrix, color.WithAlpha(color.A * (LeastGlass + (1 - LeastGlass) * opacity)).Packed, glow), glass, Glasses);
     }
@@ -168,7 +168,17 @@ public sealed class DrawList
     public void AddLoose(Mesh mesh, in Matrix4x4 matrix, Color color, Material material)
     {
         if (IsMerging || Sees(Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix)))
-            Loose.Append(mesh, matrix, ColorOfLoose(color + material.GetColor("_Emission").WithAlpha(0)));
+            Append(mesh, matrix, ColorOfLoose(color + material.GetColor("_Emission").WithAlpha(0)));
+    }
+
+    /// <summary>Copies have no room for how far the wind bends them, but corners have.</summary>
+    void Append(Mesh mesh, in Matrix4x4 matrix, Color color)
+    {
+        var to = Loose;
+        var first = to.VertexCount;
+        to.Append(mesh, matrix, color);
+        if (sway == 0) return;
+        foreach (ref var vertex in to.UsedVertices[first..]) vertex.Picture.X = sway * vertex.Position.Y * MathF.Max(vertex.Position.Y, 0) / 100;
     }
 
     uint Belonging => IsScenery ? Instance.IsScenery : IsFace ? Instance.IsFace : 0;
@@ -222,11 +232,13 @@ public sealed class DrawList
         return light;
     }
 
-    internal void Draw(Renderer renderer)
+    internal void Draw(Renderer renderer) => Draw(renderer, renderer.Opacity);
+
+    internal void Draw(Renderer renderer, float opacity)
     {
-        opacity = renderer.Opacity;
+        (this.opacity, sway) = (opacity, renderer.Sway);
         renderer.Draw(this);
-        opacity = 1;
+        (this.opacity, sway) = (1, 0);
     }
 
     internal void Begin(Camera camera, float pictureHeight)

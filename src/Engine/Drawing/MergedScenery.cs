@@ -119,7 +119,7 @@ sealed class MergedScenery
     {
         cell.IsStale = false;
         gathered.Clear();
-        foreach (var member in cell.Members) member.Renderer.Draw(gathering);
+        foreach (var member in cell.Members) gathering.Draw(member.Renderer, 1);
         foreach (var mesh in gathered.Used) mesh.ForgetUnseen();
         cell.Meshes.Copy(gathered);
         cell.Bounds = Bounds.None;

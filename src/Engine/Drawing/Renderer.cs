@@ -34,6 +34,9 @@ public abstract class Renderer : Script
     /// <summary>It moves, but belongs to the place.</summary>
     internal bool IsScenery { get; private set; }
 
+    /// <summary>How far the wind bends it (<see cref="Shapes.Swaying"/>).</summary>
+    internal float Sway { get; private set; }
+
     /// <summary>It is part of a <see cref="Shapes.Face"/>.</summary>
     internal bool IsFace { get; private set; }
 
@@ -74,6 +77,7 @@ public abstract class Renderer : Script
     {
         IsScenery = Object.GetAbove<Shapes.Scenery>() is not null;
         IsFace = Object.GetAbove<Shapes.Face>() is not null;
+        Sway = Object.GetAbove<Shapes.Swaying>()?.far ?? 0;
         RenderWorld.Current.Add(this);
     }
 

@@ -19,6 +19,9 @@ public sealed class Sprinkle : FlatShape
     /// <summary>Another number gives other places. Marks of the same number and count lie over each other.</summary>
     public int seed;
 
+    /// <summary>How far the tips of blades move in the wind, for their size.</summary>
+    const float Bend = 1.1f;
+
     public override Bounds Bounds => Around(size.X / 2 + radius, size.Y / 2 + radius);
 
     protected internal override void Draw(DrawList list)
@@ -43,7 +46,8 @@ public sealed class Sprinkle : FlatShape
             var foot = middle + new Vector2(sin * reach * 0.3f, 0);
             var half = new Vector2(cos, -sin) * reach * 0.17f;
             var first = Add(mesh, matrix, foot - half, 0);
-            Add(mesh, matrix, foot + new Vector2(sin, cos) * reach * (2 - MathF.Abs(sin)), 0);
+            var tip = Add(mesh, matrix, foot + new Vector2(sin, cos) * reach * (2 - MathF.Abs(sin)), 0);
+            if (!light) mesh.UsedVertices[tip].Normal.X = reach * Bend; // as waves wash
             Add(mesh, matrix, foot + half, 0);
             mesh.AddTriangle(first, first + 1, first + 2);
         }
