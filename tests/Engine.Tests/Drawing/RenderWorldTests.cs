@@ -177,6 +177,27 @@ public class RenderWorldTests
     });
 
     [Fact]
+    public void What_sways_bends_alike_at_rest_and_while_it_is_seen_through() => OwnThread.Run(() =>
+    {
+        var camera = MakeCamera();
+        camera.Transform.Position = new Vector3(0, 92, -69);
+        camera.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 53 * MathF.PI / 180);
+        var tree = new SceneObject("Tree") { IsStill = true };
+        tree.Add<Swaying>(swaying => swaying.far = 2);
+        new SceneObject("Crown", tree.Transform).Add<Ball>(ball => ball.radius = 5).Transform.Position = new Vector3(0, 5, -8);
+        Assert.Equal(2, FarthestOf(Look().Solids), 1);
+
+        Make<KeptInSight>(default, false);
+        for (var i = 0; i < 5; i++)
+        {
+            Frame.Turn(0.05); // it fades, rests, and is merged again
+            Assert.Equal(2, FarthestOf([.. Look().Solids, .. Look().Faded]), 1);
+        }
+
+        static float FarthestOf(List<DrawCall> calls) => calls.Max(static call => call.Mesh.UsedVertices.ToArray().Max(static vertex => vertex.Picture.X));
+    });
+
+    [Fact]
     public void Whom_he_hunts_is_seen_through_a_thing_too() => OwnThread.Run(() =>
     {
         var camera = MakeCamera();
