@@ -25,6 +25,6 @@ void main()
     vec3 dark = max(mix(vec3(dot(color.rgb, vec3(0.3, 0.6, 0.1))), color.rgb, 1.7 - 0.7 * daylight.g), 0.0) // richer, or it would be grey
         * (daylight.rgb + smoothstep(0.08, 0.2, color.r - color.b) * (1.0 - daylight.g) * vec3(0.65, 0.1, -0.45)); // sand and walls keep the warmth of the day, the rest turns blue
     vec3 lit = mix(color.rgb, dark, isGround);
-    surface = vec4(lit, mix(daylight.g, 1.0, isGround)) * color.a; // in the evening light adds to what lies below
+    surface = vec4(lit, mix(daylight.g * 0.78, 1.0, isGround)) * color.a; // light adds to what lies below, most in the evening
     towardsHaze = (hazeColor.rgb - lit) * color.a;
 }
