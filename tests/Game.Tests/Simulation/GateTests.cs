@@ -74,9 +74,9 @@ public class GateTests
         {
             game.App.FlowContext.InitiateFlow(new GateOpeningFlow(WithUnseen: true)).Forget();
             Turn(2);
-            Assert.Equal((isShown, true), (Showing.IsViewAway, IsOpen(island, firstStep)));
-            if (isShown) TestInterface.Tap("Tap to go on");
-            Turn(6);
+            Assert.Equal(isShown, Showing.IsViewAway);
+            Turn(12); // the view comes back by itself
+            Assert.True(IsOpen(island, firstStep));
         }
     }], content: "");
 

@@ -115,6 +115,9 @@ public interface IMedalUpgradeMenuItemState : IViewState
 
     string UpgradeDisplayKey { get; }
 
+    /// <summary>Its own name, if the nest sells the same.</summary>
+    string NameKey { get; }
+
     string MedalType { get; }
 
     int Lvl { get; }
@@ -142,6 +145,8 @@ public sealed class MedalUpgradeMenuItemState(UpgradesModel upgrades) : ViewStat
     public string UpgradeKey => Widget.UpgradeKey;
 
     public string UpgradeDisplayKey => UpgradeModel.UpgradeDisplayKey;
+
+    public string NameKey => LocalizationService.HasKey(UpgradeKey, LocalizationService.LANG_EN) ? UpgradeKey : UpgradeDisplayKey;
 
     public string MedalType => UpgradeModel.SubCategory ?? "";
 
