@@ -399,9 +399,9 @@ public class HelperTests
                     World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player);
                     player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = game.Get<ConstructionsModel>().Get("bot_shop").Pos - new Vector3(0, 0, 16) });
                     TestInterface.Turn(120);
-                    TestInterface.Tap(BigString.ToString(800));
+                    TestInterface.Tap(BigString.ToString(400));
                     TestInterface.Turn(90);
-                    Assert.Equal(100, game.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value);
+                    Assert.Equal(500, game.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value);
                 }
 
                 TestInterface.TakeFirstCrab();
