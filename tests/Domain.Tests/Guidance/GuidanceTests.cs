@@ -374,11 +374,11 @@ public sealed class GuidanceTests
         Assert.False(game.Get<Savings>().Keeps("CaveBlackElixir"));
     }
 
-    /// <summary>Whatever he is out for. The second level costs 710.</summary>
+    /// <summary>Whatever he is out for. The second level costs 660.</summary>
     [Theory]
     [InlineData(300, false)]
     [InlineData(400, true)]
-    [InlineData(714, true)]
+    [InlineData(664, true)]
     [InlineData(730, false)] // enough for both
     public void Research_leaves_what_a_better_laboratory_costs_once_he_has_half_of_it(int owned, bool isKept)
     {
@@ -814,7 +814,7 @@ public sealed class GuidanceTests
     public void After_the_last_level_of_a_home_comes_what_is_left_in_its_land(string last, string home, string land)
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "snow", "upgrades 12", "spring 8", "black_market 8", "cocoon 4", "campfire_1 4", "campfire_2 1", "campfire_3 1", "ice_works 1", home, "beside winter_base" }) Give(game, thing);
+        foreach (var thing in new[] { "snow", "upgrades 12", "spring 8", "black_market 8", "cocoon 5", "campfire_1 4", "campfire_2 1", "campfire_3 1", "ice_works 1", home, "beside winter_base" }) Give(game, thing);
         foreach (var quest in new[] { "Quest_14", "Quest_15", "Quest_16", "Quest_17", "Quest_18", "Quest_20", "Quest_21", "Quest_22", "Quest_23", "Quest_28", "Quest_24", "Quest_33", "Quest_Rocket_1", "Quest_Rocket_1_1", "Quest_Rocket_2", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_Rocket_2_2", "Quest_Rocket_3", "Quest_Rocket_3_1", "Quest_Raft_First", "Quest_35", "Quest_Stars_Raft", "Quest_Oysters" }) Finish(game, quest);
         game.Write(data => (game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value, data.CurrentLocation.Value) = (true, land == "Lagoon" ? land : "Main"));
         if (land == "Lagoon") game.Ways.Turned = land;
