@@ -70,6 +70,9 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
 
     const float LeapAcceleration = 500;
 
+    /// <summary>At home several giants strike one after the other, so far apart: whoever reads that he had better get away still can.</summary>
+    const float BetweenGiants = 0.6f;
+
     /// <summary>So fast, and for so long, who is hit flies back. It isn't a step of his own: he stays in the giant's reach.</summary>
     const float KnockSpeed = 34, KnockSeconds = 0.16f;
 
@@ -78,6 +81,9 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
 
     readonly Filter striking = world.Filter.With<UnitComponent>().With<BlowComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     EntityStates<Picture>? pictures;
+
+    /// <summary>Until then another one at home waits.</summary>
+    double nextAtHome;
 
     sealed record Picture(SceneObject Circle, Transform Filling)
     {
@@ -89,6 +95,8 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         foreach (var part in picture.Effects.Append(picture.Circle))
             if (part.IsAlive) SceneObjectPool.Destroy(part);
     });
+
+    public override void Dispose() => nextAtHome = 0;
 
     public override void Update(float dt)
     {
@@ -124,13 +132,16 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         ref var unit = ref entity.Get<UnitComponent>();
         var reach = unit.model.MeleeDistance;
         if (distance > reach + Leap || TryBeginQuake(world, entity, danger)) return;
-        Begin(entity, new()
+        var (radius, warning) = (Narrowest, SecondsToLeave);
+        if (!unit.isMinigame)
         {
-            hero = danger.dangerHeroEntityId,
-            place = danger.dangerPosition with { Y = 0 },
-            radius = MathF.Max(reach * Width, unit.isMinigame ? Narrowest : NarrowestAtHome),
-            warning = SecondsToLeave + (unit.isMinigame ? 0 : MoreSecondsAtHome),
-        });
+            var blows = world.System<GiantBlowSystem>();
+            if (Clock.Time < blows.nextAtHome) return;
+            (radius, warning) = (NarrowestAtHome, SecondsToLeave + MoreSecondsAtHome);
+            blows.nextAtHome = Clock.Time + warning + BetweenGiants;
+        }
+
+        Begin(entity, new() { hero = danger.dangerHeroEntityId, place = danger.dangerPosition with { Y = 0 }, radius = MathF.Max(reach * Width, radius), warning = warning });
     }
 
     /// <summary>Whether one that throws strikes, or begins to.</summary>
