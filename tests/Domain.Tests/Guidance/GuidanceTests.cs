@@ -488,9 +488,9 @@ public sealed class GuidanceTests
         Assert.Equal("cocoon", game.Get<QuestSteps>().WaitOf("Quest_Rocket_Main")?.Place?.Building);
     }
 
-    /// <summary>He has half of the next price already. While he grows he has time for the workshop.</summary>
+    /// <summary>He has half of the next price already, and the workshop is new.</summary>
     [Fact]
-    public void What_he_can_build_since_he_has_grown_waits_until_the_next_size_is_paid()
+    public void Who_saves_up_for_the_next_size_is_not_called_away_to_what_this_one_has_opened()
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "pad", "upgrades 9", "winter_base 3", "cocoon 2", "beside cocoon", "owns 100000 SnowFlake" }) Give(game, thing);
@@ -503,9 +503,9 @@ public sealed class GuidanceTests
         Give(game, "cocoon 3");
         Think(game);
         Assert.Equal(("Quest_Rocket_4_1", StepKind.Earn), (game.Guidance.Next!.Quest, game.Guidance.Next.Kind));
-        game.Execute(new StartConstructionProgressCommand("cocoon"));
+        Give(game, "owns 10000 CaveMoney");
         Think(game);
-        Assert.Equal(("Quest_33", true), (game.Guidance.Next!.Quest, game.Guidance.Next.IsNew));
+        Assert.Equal(("Quest_Rocket_4_1", StepKind.Pay), (game.Guidance.Next!.Quest, game.Guidance.Next.Kind));
     }
 
     /// <summary>A reward or a wardrobe far away can wait.</summary>
