@@ -119,6 +119,7 @@ public sealed class GuidanceTests
         game.Ways.Feared = "croaker";
         Assert.Equal((kind, about), (game.Guidance.Next.Kind, game.Guidance.Next.About));
         Assert.NotEqual(kind == StepKind.Earn ? "croaker" : "", game.Guidance.Next.Place?.Unit);
+        Assert.Equal(game.Guidance.Next, game.Guidance.StepOf("Quest_Croakers")); // the list says the same
         game.Ways.Feared = "";
         Assert.Equal(StepKind.Hunt, game.Guidance.Next.Kind);
     }

@@ -45,7 +45,8 @@ public class StarShowerTests
             hero.Boosts.RegisterAdditiveValue(Lifetime.Eternal, HeroParameter.CatchingSpeed, 10000, BoostInfos.Initial);
             hero.Boosts.RegisterAdditiveValue(Lifetime.Eternal, HeroParameter.CatchingRadius, 200, BoostInfos.Initial);
             var before = spawn.SlotsInWorld;
-            for (var i = 0; i < 60 && spawn.SlotsInWorld == before; i++) TestInterface.Turn(30);
+            for (var i = 0; i < 1800 && spawn.SlotsInWorld == before; i++) TestInterface.Turn(1);
+            Assert.Equal(before - spawn.SlotsInWorld, hero.CurrentCurrencies.GetValueOrDefault("Event_MeteorShower").RoundToIntUnsafe()); // at no moment it is lost
             TestInterface.Turn(120);
             var caught = before - spawn.SlotsInWorld;
             Assert.True(caught > 0, "Nothing was caught");

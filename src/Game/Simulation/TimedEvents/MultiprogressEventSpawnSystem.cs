@@ -42,7 +42,11 @@ public sealed class MultiprogressEventSpawnSystem(
         if (shower is null && carriers.IsEmpty && rings.IsEmpty) return;
 
         foreach (var caught in catches)
-            if (caught.entityId.IsAlive && caught.entityId.TryGet<UnitExtraCurrencyComponent>(out var extra) && extra.point.assignedSlots > 0) extra.point.model.ProcessCaughtUnit(extra.point);
+        {
+            if (!caught.entityId.IsAlive || !caught.entityId.TryGet<UnitExtraCurrencyComponent>(out var extra) || extra.point.assignedSlots == 0) continue;
+            world.System<FishingRodsAttackSystem>().BookBatch(); // or for a moment it would be neither there nor in the load, and nobody were led home with the last of it
+            extra.point.model.ProcessCaughtUnit(extra.point);
+        }
 
         CountCarriers();
         foreach (var spawn in spawns.Values)
