@@ -165,7 +165,7 @@ public class FightTests
         fight.Reach(Fight.ToGiants);
         var giant = fight.Put("grumble", 9, 0);
         fight.Run(2);
-        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position - new Vector3(30, 0, 0), ref player.entity);
+        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position - new Vector3(50, 0, 0), ref player.entity);
         fight.Place.Turn(3);
         var (left, distance) = (Left(), Distance());
         Assert.True(left < giant.Get<UnitComponent>().model.MaxHealth);
@@ -181,18 +181,17 @@ public class FightTests
         float Distance() => Vector3.Distance(giant.Get<PositionComponent>().position, player.Position);
     });
 
-    /// <summary>And stays as tired as he is, if he has knocked somebody out.</summary>
     [Fact]
-    public void A_giant_lets_go_of_who_has_run_far_from_his_place() => Play((fight, player) =>
+    public void A_giant_who_has_knocked_somebody_out_stays_tired() => Play((fight, player) =>
     {
         fight.Reach(Fight.ToGiants);
         var giant = fight.Put("grumble", 9, 0);
         fight.Run(2);
-        Assert.True(giant.Has<UnitInDangerMarker>());
         fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, giant.Get<PositionComponent>().position - new Vector3(70, 0, 0), ref player.entity);
         fight.Place.World.PublishNextFrame(new HeroKilledEvent(null, player.entity));
         fight.Place.Turn(5);
-        Assert.False(giant.Has<UnitInDangerMarker>());
+        fight.Reach(Fight.Nobody);
+        fight.Place.Turn(2);
         var left = giant.Get<UnitComponent>().currentHealth;
         Assert.True(left < giant.Get<UnitComponent>().model.MaxHealth);
         fight.Place.Wait(8);

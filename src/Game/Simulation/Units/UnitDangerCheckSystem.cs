@@ -83,7 +83,7 @@ public sealed class UnitDangerCheckSystem(World world, ShynessSystem shyness, Fo
 
     /// <summary>A giant stays near his place, so whoever has run out of it is safe. No tentacle holds him from there.</summary>
     public static bool IsOutrun(in UnitComponent giant, Vector3 place) =>
-        giant is { isMinigame: false, model.IsGiant: true } && giant.spawnerEntity.IsAlive
+        giant is { isMinigame: false, model.IsGiant: true } && giant.spawnerEntity.IsAlive && giant.spawnerEntity.Has<UnitZoneComponent>()
         && Vector3.Distance(place with { Y = 0 }, giant.spawnerEntity.Get<UnitSpawnerBaseComponent>().position with { Y = 0 }) > GiantRange;
 
     /// <summary>
