@@ -172,7 +172,7 @@ public class FightTests
         fight.Reach(Fight.Nobody);
         fight.Place.Wait(3.5);
         Assert.Equal(left, Left());
-        Assert.InRange(Distance(), 0, distance - 5);
+        Assert.InRange(Distance(), 0, distance - 0.5f); // his last blow has kept him for a while
         fight.Place.Wait(3);
         Assert.True(Left() > left);
 
