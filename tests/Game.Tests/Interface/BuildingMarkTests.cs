@@ -253,7 +253,7 @@ public class BuildingMarkTests
             Assert.Equal((line.Left, line.Right), (card.Left, card.Right));
             Assert.InRange(card.Top - line.Bottom, 4, 12);
             Assert.NotNull(ScreenLayers.Find("Market"));
-            Assert.NotNull(ScreenLayers.Find("200"));
+            Assert.NotNull(ScreenLayers.Find("210"));
         }
     }], content: "", beginning: new Beginning().After("Quest_5").Doing("Quest_Rocket_1_1").With("upgrades", 5).With("black_market", 2));
 

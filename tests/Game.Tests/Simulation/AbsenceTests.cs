@@ -205,11 +205,11 @@ public class AbsenceTests
             Assert.Equal((true, true), (first.IsWaiting, second.IsWaiting));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
-    /// <summary>The next level of the laboratory costs 710. With half of that it is near.</summary>
+    /// <summary>The next level of the laboratory costs 660. With half of that it is near.</summary>
     [Theory]
-    [InlineData(340, true, 4, 40)]
+    [InlineData(320, true, 4, 20)]
     [InlineData(600, false, 0, 600)]
-    [InlineData(800, false, 2, 720)] // the third one would cost too much
+    [InlineData(750, false, 2, 670)] // the third one would cost too much
     public void Research_goes_on_by_itself_until_its_Ink_buys_a_better_laboratory(int ink, bool goesOn, int levels, int left) => WholeGame.Play(
         [game =>
         {
