@@ -57,15 +57,15 @@ public class CardTests
         foreach (var key in (string[])["Card_Load", "Card_Speed", "Card_Reach"]) data.Cards.Lookup.GetOrCreate(key, out _).CurrentPartsCount.Value = 40;
     }));
 
-    /// <summary>Else its full bar says that it is ready.</summary>
+    /// <summary>Else its full bar says what it costs.</summary>
     [Theory]
     [InlineData(49_000, "1.00K to go")]
-    [InlineData(50_000, "8 / 8")]
+    [InlineData(50_000, "50.0K<sprite name=Money>")]
     public void A_card_that_lacks_only_money_says_how_much(int coins, string said) => WholeGame.Play([game =>
     {
         World.Default.InitiateFlowOfTap(new OpenCardsMenuFlow()).Forget();
         TestInterface.Turn(60);
-        Assert.Single(new[] { "1.00K to go", "8 / 8" }, static text => ScreenLayers.Find(text) is not null);
+        Assert.Single(new[] { "1.00K to go", "50.0K<sprite name=Money>" }, static text => ScreenLayers.Find(text) is not null);
         Assert.NotNull(ScreenLayers.Find(said));
     }], content: "", beginning: new Beginning().Owning(coins, "Money").WithUpgrade("Card_Load", 1).With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 8));
 

@@ -234,7 +234,8 @@ public sealed class QuestPlayTests
             Assert.Equal((guest.Get<UnitComponent>().model.Key, guidance.Own!.Icon), (guidance.Guest, line.Icon));
             Assert.NotEqual(guidance.Guest, line.Prey); // only the pointer leads to him: both rows speak of the goal
             Assert.Equal(game.Get<GuidanceModel>().Own, game.Get<GuidanceModel>().Next);
-            TestInterface.Turn(90); // no tap counts before
+            World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // with prey in his arms the view would stay
+            TestInterface.Turn(150);
             line.FocusQuest();
             Assert.True(PlanetPlayer.TurnUntil(static () => Showing.IsViewAway)); // to what the first row says
             Assert.False(PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Catch this one!") is not null, 3));
