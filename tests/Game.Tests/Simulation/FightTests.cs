@@ -181,6 +181,32 @@ public class FightTests
         float Distance() => Vector3.Distance(giant.Get<PositionComponent>().position, player.Position);
     });
 
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void Only_who_has_run_from_a_giant_reads_that_he_turns_back(bool wasKilled) => Play((fight, player) =>
+    {
+        var said = new List<string>();
+        fight.Place.World.Events<UINotificationMessageEventData>().Subscribe(fight.Place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages) said.Add(message.messageKey);
+        });
+        fight.Reach(Fight.ToGiants);
+        var giant = fight.Put("grumble", 9, 0);
+        giant.Get<UnitComponent>().spawnerEntity.Set(new UnitZoneComponent { key = "meadow", model = fight.Place.App.Get<UnitZonesModel>().Get("meadow") });
+        fight.Run(2);
+        if (wasKilled)
+        {
+            fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, default, 1000, ignoreResist: true, visualEffect: true));
+            fight.Place.Turn(3);
+            Assert.True(player.IsDead);
+            fight.Place.App.Execute(new RespawnHeroCommand(player.Guid));
+        }
+
+        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, giant.Get<PositionComponent>().position - new Vector3(60, 0, 0), ref player.entity);
+        fight.Place.Turn(5);
+        Assert.Equal(!wasKilled, said.Contains(UiConstants.Messages.GIANT_LEAVES));
+    });
+
     [Fact]
     public void A_giant_who_has_knocked_somebody_out_stays_tired() => Play((fight, player) =>
     {

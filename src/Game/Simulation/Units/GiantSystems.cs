@@ -283,7 +283,10 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
 
     public override void Update(float dt)
     {
-        if (giants.IsEmpty || !players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
+        if (giants.IsEmpty || !players.TryFirst(out var player)) return;
+        var hero = player.Get<HeroComponent>();
+        if (hero.model.IsDead) fought = default; // he wakes up far away, but hasn't run there
+        if (!hero.active || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
         if (FindOpponent(hero, isBefore: true) is { IsAlive: true } next && next.Get<UnitComponent>() is var opponent && world.System<WorldViewUpdateSystem>().IsSeen(opponent.position, wasHidden: true) && IsNew(opponent.model))
         {
             if (!properties.Get(GameProperties.Booleans.GiantsExplained)) world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.GiantsExplained, true));
