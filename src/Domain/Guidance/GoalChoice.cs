@@ -100,7 +100,7 @@ public sealed class GoalChoice(
         if (followed.IsGift && !Last.HasEnded) return null; // he has just read of it
         var hasGoal = followed.Quest is { } own && !Last.HasEnded && !(before.IsNone && IsElsewhere(steps.Of(own)));
         if (!before.IsNone && Last.Size > before.Size) hasGrown = true;
-        else if (hasGoal && hasGrown) return FindGift(); // the next size may be paid by now
+        else if (hasGoal && hasGrown && steps.IsOfGrowing(steps.Of(followed.Quest!))) return FindGift(); // the next size may be paid by now
         if (hasGoal && (before.IsNone || Last.Size == before.Size || !steps.IsOfGrowing(steps.Of(followed.Quest!)))) return null; // what he reads he does first, wherever he goes
         return FindNext(before, hasGoal);
     }

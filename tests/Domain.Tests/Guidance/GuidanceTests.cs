@@ -509,6 +509,26 @@ public sealed class GuidanceTests
         Assert.Equal(("Quest_Rocket_4_1", StepKind.Pay), (game.Guidance.Next!.Quest, game.Guidance.Next.Kind));
     }
 
+    /// <summary>Also when something else changes meanwhile.</summary>
+    [Fact]
+    public void Whoever_grows_beside_his_goal_is_not_called_away_from_it()
+    {
+        const string Market = "Quest_Zone3_1_1";
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 20", "spring 10", "winter_base 4", "ice_works 1", "cocoon 2", "cave_market 1", "beside cocoon" }) Give(game, thing);
+        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        foreach (var quest in new[] { "Quest_Rocket_2", "Quest_Rocket_3", "Quest_31" }) Finish(game, quest);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_4", "Quest_Rocket_4_1", Market, "Quest_32" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand(Market, Track: true, IsAutoTrack: true));
+        Think(game);
+        foreach (var change in (Action[])[ () => Give(game, "cocoon 3"), () => game.Execute(new FinishQuestCommand("Quest_32"))])
+        {
+            change();
+            Think(game);
+            Assert.Equal(Market, game.Guidance.Next!.Quest);
+        }
+    }
+
     /// <summary>A reward or a wardrobe far away can wait.</summary>
     [Theory]
     [InlineData("", false, true)]
