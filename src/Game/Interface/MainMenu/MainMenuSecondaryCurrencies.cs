@@ -261,7 +261,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     protected override void Update()
     {
         MakeRoom();
-        positionRoot?.HopIfNew(nameof(HudButton.Gems));
+        positionRoot?.HopIfNew(nameof(HudButton.Gems), nameof(HudButton.Purse));
         if (HasState && positionRoot is not null) State.UpdatePosition(positionRoot.Position); // what has just come here from the counters at the top still has its place there
     }
 
