@@ -43,6 +43,7 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
         if (herd is not null) place = StepFinder.PlaceOf(herd);
         var end = place;
         if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
+        if (step.Quest.Length == 0) homecoming.Seek(step.Currency); // no quest wants it
         var wanted = step is { Quest.Length: 0, Place: { } named } && (step.Mission is null || step.Mission != guidance.Own?.Mission) ? named : new(default, 0);
         if (world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } && context.RootNavigator.Count < 2)
         {
@@ -61,7 +62,6 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
         }
 
         Lead(gate ?? place.Position);
-        if (step.Quest.Length == 0) homecoming.Seek(step.Currency); // no quest wants it
 
         var (spot, cloud) = (default(Entity), step.Task.Key == StepTexts.FOG && step.Kind == StepKind.Pay ? FindCloud(step.About) : default);
         var near = cloud.IsAlive ? cloud.Get<PlayerNearbyTrackerComponent>().activationDistance : 0;
