@@ -15,18 +15,12 @@ public sealed class UnitFarmTimerSystem(World world, TemplateCache templates, IT
             var farm = entity.Get<UnitFarmComponent>().model;
             var isEmpty = farm is { UnlockPrice: not null, UnitCount: 0, RespawnUnitCount: 0, IsCooldownActive: true };
             if (isEmpty == timers.ContainsKey(farm.Key)) continue;
-            if (isEmpty) timers.Add(farm.Key, Show(farm));
+            if (isEmpty) timers.Add(farm.Key, WorldTimer.Show(templates, MiddleOf(farm), farm.NextSpawnDate, time));
             else if (timers.Remove(farm.Key, out var timer)) timer.Hide();
         }
     }
 
     public override void Dispose() => timers.Clear();
 
-    WorldTimer Show(UnitFarmModel farm)
-    {
-        var middle = farm.Pos + farm.Def.spawnRadius / 2 * new Vector3(farm.SizeX - 1, 0, farm.SizeZ - 1);
-        var timer = SceneObjectPool.Instantiate(templates.Get("Misc/WorldTimer"), middle, Quaternion.Identity).Get<WorldTimer>() ?? throw new InvalidOperationException("'Misc/WorldTimer' has no WorldTimer");
-        timer.Play(farm.NextSpawnDate, time);
-        return timer;
-    }
+    static Vector3 MiddleOf(UnitFarmModel farm) => farm.Pos + farm.Def.spawnRadius / 2 * new Vector3(farm.SizeX - 1, 0, farm.SizeZ - 1);
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Grellix.Game;
 
 /// <summary>Shows over an empty zone when its next unit comes.</summary>
@@ -16,10 +14,7 @@ public sealed class UnitZoneWorldTimerSystem(World world, TemplateCache template
     WorldTimer Show(Entity entity)
     {
         var zone = entity.Get<UnitZoneComponent>();
-        var instance = SceneObjectPool.Instantiate(templates.Get("Misc/WorldTimer"), zone.position + zone.model.TimerOffset, Quaternion.Identity);
-        var timer = instance.Get<WorldTimer>() ?? throw new InvalidOperationException("'Misc/WorldTimer' has no WorldTimer");
-        timer.Play(zone.model.NextSpawnDate, time, zone.model);
-        return timer;
+        return WorldTimer.Show(templates, zone.position + zone.model.TimerOffset, zone.model.NextSpawnDate, time, zone.model);
     }
 }
 

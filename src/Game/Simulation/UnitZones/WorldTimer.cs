@@ -19,6 +19,15 @@ public sealed class WorldTimer : Script
     LifetimeController? playing;
     int shownSeconds;
 
+    /// <summary>One that stands there until it is hidden.</summary>
+    /// <inheritdoc cref="Play"/>
+    public static WorldTimer Show(TemplateCache templates, Vector3 place, GameTime target, ITimeService time, UnitZoneModel? zone = null)
+    {
+        var timer = SceneObjectPool.Instantiate(templates.Get("Misc/WorldTimer"), place, Quaternion.Identity).Get<WorldTimer>() ?? throw new InvalidOperationException("'Misc/WorldTimer' has no WorldTimer");
+        timer.Play(target, time, zone);
+        return timer;
+    }
+
     /// <summary>Starts anew, whatever it showed before.</summary>
     /// <param name="target">When it is over.</param>
     /// <param name="time">The clock that it follows.</param>
