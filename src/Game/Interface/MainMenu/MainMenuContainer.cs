@@ -214,7 +214,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>Behind it others lie.</summary>
     public Element? more;
 
-    readonly List<(Element Place, bool WasShown)> places = [];
+    readonly List<(Element Place, bool IsLater, bool WasShown)> places = [];
     readonly FoldFlight flight = new();
     float hunted;
     double faded = double.NegativeInfinity;
@@ -249,13 +249,13 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         if (HasState) FoldByItself();
         if (HasState) State.Marks.Look(State.IsUnfolded);
         if (flight.Move(Clock.DeltaTime)) State.Fold(true);
-        if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(static place => (place, false)));
+        if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(place => (place, IsLater(place), false)));
         for (var i = 0; i < places.Count; i++)
         {
-            var (place, wasShown) = places[i];
-            if (place.IsShown && place.height is not { Fills: true } && IsLater(place)) place.ShowPreyBehind(Clock.DeltaTime);
+            var (place, isLater, wasShown) = places[i];
+            if (isLater && place.IsShown && place.height is not { Fills: true } && later is { Opacity: > 0 }) place.ShowPreyBehind(Clock.DeltaTime);
             if (place.IsShown == wasShown) continue;
-            places[i] = (place, !wasShown);
+            places[i] = (place, isLater, !wasShown);
             if (!wasShown && place.height is not { Fills: true }) place.PopIn();
         }
     }

@@ -44,10 +44,10 @@ public sealed class LandmarkSystem(World world, HeroesModel heroes, GameProperti
         {
             var (stage, target) = (entity.Get<LandmarkComponent>().stage, entity.Get<LandmarkComponent>().target);
             if (known.Contains(stage) || !target.Active || Vector3.Distance(entity.Get<PositionComponent>().position with { Y = 0 }, hero.Position with { Y = 0 }) > Nearby) continue;
+            if (!world.System<RightMomentSystem>().MayAnswer) return;
             BoolGamePropertyName isExplained = $"Explained_{stage}";
             if (!properties.Get(isExplained))
             {
-                if (!world.System<RightMomentSystem>().MayAnswer) return;
                 world.PublishNextFrame(new UINotificationMessageEventData($"FOCUS_{stage}"));
                 world.Execute(new SetBoolGamePropertyCommand(isExplained, true));
             }

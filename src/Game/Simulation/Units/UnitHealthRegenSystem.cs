@@ -24,10 +24,10 @@ public sealed class UnitHealthRegenSystem(World world, MinigamesModel minigames,
         foreach (var entity in free)
         {
             ref var unit = ref units.Get(entity);
-            if (hasFallen && unit.isMinigame || entity.TryGet<GiantMarker>(out var giant) && (giant.staysTired || Clock.Time < unit.releasedAt + SecondsToBreathe)) continue;
             var most = unit.model.MaxHealth;
+            if (unit.currentHealth == most || hasFallen && unit.isMinigame || entity.TryGet<GiantMarker>(out var giant) && (giant.staysTired || Clock.Time < unit.releasedAt + SecondsToBreathe)) continue;
             var share = loitering.IsStandingInFight && unit.model.Def.visibleAttackZone ? ShareFromStander : unit.model.Def.healthRegenSpeed;
-            if (unit.currentHealth != most) unit.currentHealth = BigDouble.Min(unit.currentHealth + most * (dt * share), most);
+            unit.currentHealth = BigDouble.Min(unit.currentHealth + most * (dt * share), most);
         }
     }
 }
