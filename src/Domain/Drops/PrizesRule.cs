@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Grellix.Domain;
 
-/// <summary>Prizes stay in proportion: no tap is worth more than three minutes of play, and who gets to the end of a row finds the best there.</summary>
+/// <summary>Prizes stay in proportion: no tap is worth more than three minutes of play, after a flight five, and who gets to the end of a row finds the best there.</summary>
 sealed class PrizesRule : TablesRule
 {
     /// <summary>Gems that the shop asks for a minute's income.</summary>
