@@ -171,7 +171,8 @@ static class QuestRewards
     static void Show(World world, string guid, string currency, BigDouble amount)
     {
         var (drops, end, waiting) = (world.Get<GameData>().Drops, Clock.Time + LongestWait, new LifetimeController());
-        var (money, before) = (world.Get<CurrenciesModel>().Get(currency), world.Get<CurrenciesModel>().Get(currency).TotalCollected);
+        var money = world.Get<CurrenciesModel>().Get(currency);
+        var before = money.TotalCollected;
         Reaction.On(waiting.Lifetime, () => drops.Contains(guid), isWaiting =>
         {
             if (isWaiting) return;
