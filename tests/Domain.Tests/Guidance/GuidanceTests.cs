@@ -521,12 +521,13 @@ public sealed class GuidanceTests
         foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_4", "Quest_Rocket_4_1", Market, "Quest_32" }) game.Execute(new StartQuestCommand(quest));
         game.Execute(new QuestReworkTrackCommand(Market, Track: true, IsAutoTrack: true));
         Think(game);
-        foreach (var change in (Action[])[ () => Give(game, "cocoon 3"), () => game.Execute(new FinishQuestCommand("Quest_32"))])
-        {
-            change();
-            Think(game);
-            Assert.Equal(Market, game.Guidance.Next!.Quest);
-        }
+        Give(game, "cocoon 3");
+        game.Execute(new StartQuestCommand("Quest_33")); // the workshop is new
+        Think(game);
+        Assert.Equal(Market, game.Guidance.Next!.Quest);
+        Finish(game, "Quest_32");
+        Think(game);
+        Assert.Equal(Market, game.Guidance.Next.Quest);
     }
 
     /// <summary>A reward or a wardrobe far away can wait.</summary>
