@@ -241,12 +241,14 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal(("Growing to 70%: 1:59 left", "Then 85%: 25.0K <sprite name=CaveMoney> to go"), (line.Title, line.Detail)); // of 27,000 he has 2,000
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 27_000;
+        Assert.Equal(("Growing to 70%: 1:59 left", "Then 85%: 17.0K <sprite name=CaveMoney> to go"), (line.Title, line.Detail)); // of 19,000 he has 2,000
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 19_000;
         TestInterface.Turn(5);
         Assert.Equal("Enough for 85%", line.Detail); // not yet for 100%
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
+        TestInterface.Tap("Rocket nose: grow to 100%");
+        TestInterface.Turn(5);
         Assert.NotNull(ScreenLayers.Find($"{line.Title}\n{line.Detail}")); // the list says as much
         var research = new NextStep(StepKind.Buy, "", "Firm_Grip") { Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("laboratory")), Prices = new Dictionary<string, BigDouble> { ["CaveMoney"] = 80 } };
         Assert.Equal("Start it there!", new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(research)); // nothing is paid at once
