@@ -66,6 +66,7 @@ public class FeastHerdTests
         RoundWalk.Stand(ring.Pos with { Z = ring.Pos.Z + 70 });
         TestInterface.Turn(60);
         QuestGuide.LeadTo(game.Get<GuidanceModel>().StepTo("Event_Light"));
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.IgnoreCameras, true)); // the film of a quest would wait for a tap
         TestInterface.Turn(60 * 12);
         var end = arrows.ShownWayEnd;
         Assert.NotNull(end);
