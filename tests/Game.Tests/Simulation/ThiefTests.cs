@@ -116,7 +116,7 @@ public class ThiefTests
 
     /// <summary>Both are in sight, and each runs its own way.</summary>
     [Fact]
-    public void The_pointer_stays_with_one_until_another_is_half_as_far() => Play(static (place, hero) =>
+    public void The_pointer_stays_with_one_until_another_is_a_third_as_far() => Play(static (place, hero) =>
     {
         hero.Position = new Vector3(-10, 0, -5);
         place.Enter("scenes/Main");
@@ -125,10 +125,10 @@ public class ThiefTests
         var thieves = new List<Entity>();
         foreach (var unit in place.World.Filter.With<UnitComponent>().Build())
             if (unit.Get<UnitComponent>().model.Key == "magpie") thieves.Add(unit);
-        Assert.Equal(thieves[0], FindLed(-8, -20));
-        Assert.Equal(thieves[0], FindLed(-18, -12));
-        Assert.Equal(thieves[1], FindLed(-18, -8));
-        Assert.Equal(thieves[1], FindLed(-12, -18));
+        Assert.Equal(thieves[0], FindLed(-7, -24));
+        Assert.Equal(thieves[0], FindLed(-24, -10));
+        Assert.Equal(thieves[1], FindLed(-24, -7));
+        Assert.Equal(thieves[1], FindLed(-10, -24));
 
         Entity FindLed(float first, float second)
         {
