@@ -61,7 +61,7 @@ public sealed partial class GuidanceModel
         if (heroes.LocationPlayerOrNone is { IsDead: false, IsHurt: true } hurt)
         {
             if (hurt.IsInPeril) return new(StepKind.Rest, quest, "") { Icon = "heart" };
-            if (IsGoingToFight) return FindStrength() ?? new(StepKind.Rest, quest, "") { Icon = "heart", Task = new(StepTexts.HEALS), Hint = Hunted is { IsGiant: true } ? new(StepTexts.ROUND) : default };
+            if (IsGoingToFight && !hurt.IsFought) return FindStrength() ?? new(StepKind.Rest, quest, "") { Icon = "heart", Task = new(StepTexts.HEALS), Hint = Hunted is { IsGiant: true } ? new(StepTexts.ROUND) : default };
         }
 
         if (FindStrength() is { } stronger) return stronger;

@@ -20,7 +20,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
     readonly GamePropertiesModel properties;
-    readonly Atom<bool> isDamaged, isInPeril;
+    readonly Atom<bool> isDamaged, isInPeril, isFought;
     readonly Atom<BigDouble> previousCargoSize, temporaryDamage, wantedRoom;
 
     /// <summary>In the world, while it is there.</summary>
@@ -34,6 +34,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         this.properties = properties;
         isDamaged = new Atom<bool>(lifetime, false);
         isInPeril = new Atom<bool>(lifetime, false);
+        isFought = new Atom<bool>(lifetime, false);
         previousCargoSize = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         wantedRoom = new Atom<BigDouble>(lifetime, 1);
@@ -123,6 +124,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     /// <summary>Somebody is hurting it, and it will faint unless it gets away.</summary>
     public bool IsInPeril { get => isInPeril.Value; set => isInPeril.Value = value; }
+
+    /// <summary>Somebody is hurting it, or did so just now.</summary>
+    public bool IsFought { get => isFought.Value; set => isFought.Value = value; }
 
     /// <summary>The part of its whole health that the last blow took, and those shortly before it.</summary>
     public float LastDamageShare { get; set; }

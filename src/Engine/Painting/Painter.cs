@@ -262,6 +262,9 @@ public sealed class Painter
         return scope;
     }
 
+    /// <summary>Of all but texts, where they are painted just now.</summary>
+    internal float OpacityBesideWords { get; set; } = 1;
+
     /// <summary>What is painted until the scope ends fades or greys as one picture. The box is where it stands, shadows aside.</summary>
     public CanvasScope Group(SKRect box, float opacity, bool isGray = false)
     {

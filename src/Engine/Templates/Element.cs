@@ -107,6 +107,18 @@ public abstract class Element : ITweened
         }
     }
 
+    /// <summary>The same of all that is in it and no text: its words stay readable.</summary>
+    public float OpacityBesideWords
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            ChangeLook();
+        }
+    } = 1;
+
     /// <summary>The layer that it is part of, or none.</summary>
     public ElementLayer? Layer
     {
@@ -487,14 +499,23 @@ public abstract class Element : ITweened
 
     void PaintAll(Painter painter, SKRect box)
     {
-        OnPaint(painter, box);
-        if (children.Count == 0) return;
-        if (Clips)
+        var around = painter.OpacityBesideWords;
+        painter.OpacityBesideWords *= OpacityBesideWords;
+        if (painter.OpacityBesideWords < 1 && this is not Text)
+        {
+            using var group = painter.Group(box, painter.OpacityBesideWords);
+            OnPaint(painter, box);
+        }
+        else OnPaint(painter, box);
+
+        if (children.Count > 0 && Clips)
         {
             using var clip = painter.Clip(box with { Left = -SeenBeside }, Look.Panel?.Corner ?? 0);
             PaintChildren(painter);
         }
-        else PaintChildren(painter);
+        else if (children.Count > 0) PaintChildren(painter);
+
+        painter.OpacityBesideWords = around;
     }
 
     protected virtual void PaintChildren(Painter painter)

@@ -329,7 +329,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     static bool IsPriceOpen(NextStep step) => step is { Kind: StepKind.Earn, Missing: > 0, Task.Key: not StepTexts.EARN } or { Kind: StepKind.Pay, Prices.Count: > 0 };
 
     /// <summary>The title names where the goal is, and this is put in elsewhere.</summary>
-    static string SayHint(NextStep step) => step is { Hint.Key: StepTexts.CARRIER, IsToWaitForCrab: false, Currency.Length: > 0 } ? Text(UiConstants.Guidance.CARRIER_PAY, Text(step.Currency)) : step is { Hint.Key: StepTexts.PUT_IN, Place.Building: var works } ? $"{Text(works)}: {Say(step.Hint)}" : Say(step.Hint);
+    static string SayHint(NextStep step) => step is { Hint.Key: StepTexts.CARRIER, IsToWaitForCrab: false, Currency.Length: > 0 } ? Text(UiConstants.Guidance.CARRIER_PAY, Text(step.Currency)) : step is { Hint.Key: StepTexts.PUT_IN or StepTexts.WAITS, Place.Building: var works } ? $"{Text(works)}: {Say(step.Hint)}" : Say(step.Hint);
 
     /// <summary>What the upgrade brings that he can pay for, so that he needn't look for one. None: chance picks it, or it is for somebody else.</summary>
     static string? GainOf(NextStep step) => World.Default.Get<UpgradesModel>().TryGet(step.About, out var row) && World.Default.Get<StepFinder>().MedalsOf(row) is null

@@ -32,11 +32,12 @@ static class HudNews
         (named, namedAt) = (button, Clock.Time);
     }
 
-    /// <summary>Called each frame. What has the name's place is read first.</summary>
+    /// <summary>Called each frame. What has the name's place is read first, and nobody reads it while he hunts or fights, nor beside the names that all have while the menu is open.</summary>
     public static bool IsNaming(HudButton button)
     {
         if (named != button || Clock.Time < namedAt || Clock.Time >= namedAt + SecondsOfName) return false;
-        if (UINotificationMessageView.Read is null && World.Default.System<WorldViewUpdateSystem>() is not { IsCardOpen: true }) return true;
+        if (UINotificationMessageView.Read is null && World.Default.System<WorldViewUpdateSystem>() is not { IsCardOpen: true }
+            && World.Default.System<RightMomentSystem>() is not { IsBusy: true } && MainMenuWidget.GlobalKey.Current is not { IsMenuOpen: true }) return true;
         if (waited != Clock.Time) namedAt += Clock.DeltaTime;
         waited = Clock.Time;
         return false;

@@ -28,7 +28,7 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     /// <summary>The carrier that has just sold the player's catch, for a moment: it does so far from him.</summary>
     string Seller { get; }
 
-    /// <summary>All that it got for it, a line for each currency.</summary>
+    /// <summary>What it got for it, a line for each currency, of many only for those that he needs here.</summary>
     string Sold { get; }
 
     /// <summary>The first animal of its kind, for a moment: there was a present for it. Else nobody knows where that came from.</summary>
@@ -55,6 +55,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     /// <summary>Then what has come by itself has been read, and goes.</summary>
     internal const float SecondsToRead = 6;
 
+    /// <summary>So many sums are read in passing.</summary>
+    const int MostSums = 3;
+
     readonly CurrenciesModel currencies;
     readonly World world;
     readonly GuidanceModel guidance;
@@ -72,6 +75,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly Dictionary<CurrencyModel, Computed<bool>> owned = [];
 
     int arrivals, sales;
+
+    /// <summary>The player himself.</summary>
+    double soldAt = double.NegativeInfinity;
 
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly HeroesModel heroes = null!;
@@ -116,8 +122,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public string Seller => IsMenuOpen || IsBesideSign ? "" : sale.Value.Seller;
 
-    public string Sold => string.Join('\n', from currency in currencies.AllValues
-                                            where sale.Value.Sums.ContainsKey(currency.Key)
+    public string Sold => string.Join('\n', from currency in currencies.AllValues.Where(currency => sale.Value.Sums.ContainsKey(currency.Key))
+                                                .OrderByDescending(currency => currency.HasCounter(PlayerHero, isInWinter.Value)).ThenByDescending(currency => surroundings.IsPaidHere(currency.Key)).Take(MostSums)
                                             select $"+{BigString.ToString(Amounts.RoundDown(sale.Value.Sums[currency.Key]))} <sprite name={currency.Key}>");
 
     public string FirstCatch => IsMenuOpen || IsBesideSign ? "" : firstCatch.Value?.unit ?? "";
@@ -169,10 +175,11 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         });
     }
 
-    /// <summary>All trips for one load are one sale.</summary>
+    /// <summary>All trips for one load are one sale. Nobody reads it beside what he has sold himself.</summary>
     async Task Tell(HeroCargoSoldEventData sold)
     {
-        if (sold.isPlayer || heroes.GetByGuid(sold.heroGuid) is not { BotBehaviour: BotBehaviour.Deliver } carrier) return;
+        if (sold.isPlayer) (soldAt, sale.Value) = (Clock.UnscaledTime, ("", []));
+        if (Clock.UnscaledTime < soldAt + SecondsToRead || heroes.GetByGuid(sold.heroGuid) is not { BotBehaviour: BotBehaviour.Deliver } carrier) return;
         var sums = new Dictionary<string, BigDouble>(sale.Value.Sums);
         foreach (var (key, amount) in sold.cargo)
             if (amount >= 1) sums[key] = sums.GetValueOrDefault(key, BigDouble.Zero) + amount;

@@ -76,7 +76,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly GuidanceModel guidance;
     readonly Dictionary<string, double> silentUntil = [];
     double shownAt, tappedAt = double.NegativeInfinity;
-    bool isSafe, isNearFighters, isSignOpen;
+    bool isSafe, isNearFighters, isSignOpen, isBusy;
 
     /// <summary>What has happened while he hunted, and warns of nothing. He reads only the last of it, once he has stopped, if that is soon.</summary>
     (UINotificationMessageEventData Message, double Time)? later;
@@ -190,15 +190,22 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public void NotifyGetNext()
     {
-        if (waiting.Count > 0) waiting.RemoveAll(one => Clock.Time > one.Time + SecondsOfNews && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
-        if (waiting.Count == 0 || !IsInSight)
+        if (waiting.Count > 0) waiting.RemoveAll(one => Clock.Time > one.Time + (CanWait(one.Message.messageKey) ? SecondsToRecall : SecondsOfNews) && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
+        var next = FindNext();
+        if (next < 0 || !IsInSight)
         {
             currentShowingMessage.Value = null;
             return;
         }
 
-        (currentShowingMessage.Value, shownAt) = (waiting[0].Message, Clock.Time);
-        waiting.RemoveAt(0);
+        (currentShowingMessage.Value, shownAt) = (waiting[next].Message, Clock.Time);
+        waiting.RemoveAt(next);
+        if (IsOfFight(CurrentMessageKey))
+        {
+            waiting.RemoveAll(static one => IsOfFight(one.Message.messageKey));
+            world.System<RightMomentSystem>().Advised();
+        }
+
         silentUntil[CurrentMessage] = Math.Max(silentUntil.GetValueOrDefault(CurrentMessage), Clock.Time + SecondsToRemember);
         if (CurrentMessageKey == UiConstants.Messages.REWARD) world.System<RightMomentSystem>().SpokeOfReward();
         else if (CurrentMessageKey != UiConstants.Messages.CARGO_FULL) world.System<RightMomentSystem>().Spoke(); // who hunts hears that all the time
@@ -234,6 +241,24 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>The saved property that says when a hint was last given.</summary>
     static IntGamePropertyName DayOf(string hint) => $"Day_Of_{hint}";
 
+    /// <summary>How to fight: all of it says to go on in circles, so one of them is enough for a while.</summary>
+    static bool IsOfFight(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.WET_ARMS or UiConstants.Messages.LURE_ONE or UiConstants.Messages.RUN_IN;
+
+    /// <summary>It speaks neither of the hunt nor of a fight, and waits until they pause.</summary>
+    static bool CanWait(string key) => Is(key, Traits.Kept) || key.StartsWith("FOCUS_", StringComparison.Ordinal)
+        || key is UiConstants.Messages.READY or UiConstants.Messages.PASSED or UiConstants.Messages.MISSIONS_OVER or UiConstants.Messages.RESEARCH_HELD or UiConstants.Messages.RESEARCH_HELD_FOR_LABORATORY;
+
+    /// <summary>Whoever has tapped for it reads it at once.</summary>
+    bool IsHeldBack((UINotificationMessageEventData Message, double Time) one) => isBusy && CanWait(one.Message.messageKey) && !(one.Time >= tappedAt && one.Time <= tappedAt + SecondsToAnswer);
+
+    /// <summary>Less than 0: nothing is to be said now.</summary>
+    int FindNext()
+    {
+        for (var i = 0; i < waiting.Count; i++)
+            if (!IsHeldBack(waiting[i])) return i;
+        return -1;
+    }
+
     /// <summary>The line at the top already leads home with the load.</summary>
     bool IsSaidAbove(string key) => key == UiConstants.Messages.CARGO_FULL && guidance.IsSendingHome;
 
@@ -243,7 +268,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     bool MaySay(string key) => Is(key, Traits.Answer) ? world.System<RightMomentSystem>().MayAnswer : world.System<RightMomentSystem>().MaySpeak;
 
     bool IsLeftOut(string key) => IsSaidAbove(key) || Is(key, Traits.Hint | Traits.Passing)
-        && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !MaySay(key) || Is(key, Traits.Hint) && properties.Get(DayOf(key)) > Today - DaysOfWeek);
+        && (FindNext() >= 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !MaySay(key) || Is(key, Traits.Hint) && properties.Get(DayOf(key)) > Today - DaysOfWeek);
 
     protected override void InitState()
     {
@@ -269,7 +294,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (HasHeard(message)) continue;
+            if (HasHeard(message) || IsOfFight(key) && !world.System<RightMomentSystem>().MayAdvise) continue;
             if (Is(key, Traits.Urgent))
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
@@ -286,6 +311,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     void ShowWaiting()
     {
         if (Steering.IsTapped) tappedAt = Clock.Time;
+        isBusy = !IsOnPlanet && world.System<RightMomentSystem>().IsBusy;
         if (later is { } old && Clock.Time > old.Time + SecondsToRecall) later = null;
         if (later is { } last && !IsHunting && world.System<RightMomentSystem>().MaySpeak)
         {
@@ -311,7 +337,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
             if (Is(CurrentMessageKey, Traits.Kept) || Context.IsCovered()) currentShowingMessage.Value = null; // pages of a run are read over the place, so no words may stand behind them
         }
 
-        if (waiting.Count > 0 && (currentShowingMessage.Value is null || IsRead)) NotifyGetNext();
+        if (waiting.Count > 0 && (currentShowingMessage.Value is null || IsRead) && FindNext() >= 0) NotifyGetNext();
     }
 
     /// <summary>A text whose places don't fit its values is shown without them.</summary>

@@ -45,6 +45,9 @@ public sealed class RightMomentSystem(
     /// <summary>Words that help with what he does leave the ones before so much time.</summary>
     const float SecondsToAnswer = 6;
 
+    /// <summary>So long he has to follow what he has just read of a fight.</summary>
+    const float SecondsToFollow = 12;
+
     /// <summary>What he has got stands there for so long.</summary>
     const float SecondsToReadReward = 4.6f;
 
@@ -103,7 +106,7 @@ public sealed class RightMomentSystem(
     /// <summary>Until something else that is new may come, and until that may take some time to learn.</summary>
     float untilNew, untilNextKind;
 
-    float sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
+    float sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilAdvice, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasSold;
@@ -162,6 +165,12 @@ public sealed class RightMomentSystem(
 
     /// <summary>For what somebody lacks who tries in vain just now, and has never heard it. He has read what was there before.</summary>
     public bool MayAnswer => sinceWords >= SecondsToAnswer && !IsHinting && !Showing.IsViewAway;
+
+    /// <summary>For the next advice on a fight: he has had time to follow the last one, or has left those of whom it spoke.</summary>
+    public bool MayAdvise => untilAdvice <= 0;
+
+    /// <summary>He hunts or fights, or did so just now: what isn't about that can wait.</summary>
+    public bool IsBusy => !rest.IsSafe || sinceHunt < SecondsOfRest;
 
     /// <summary>For a word over his head that is true only now. What was there before has been read.</summary>
     public bool MayHint => sinceWords >= SecondsToRead && !IsHinting && !Showing.IsViewAway;
@@ -226,6 +235,9 @@ public sealed class RightMomentSystem(
     /// <summary>The player reads a line.</summary>
     public void Spoke() => sinceWords = 0;
 
+    /// <summary>The player reads how to fight.</summary>
+    public void Advised() => untilAdvice = SecondsToFollow;
+
     /// <summary>The player reads what he has got. The flight that answers his tap follows that.</summary>
     public void SpokeOfReward()
     {
@@ -277,6 +289,7 @@ public sealed class RightMomentSystem(
         sinceReward += dt;
         untilReward -= dt;
         untilRead -= dt;
+        untilAdvice = world.System<PlayerHealthUiDynamicDataSystem>() is { IsNearFighters: true } ? untilAdvice - dt : 0;
         untilOffer -= dt;
         untilNew -= dt;
         untilNextKind -= dt;

@@ -62,6 +62,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     const float WidestShore = 5;
 
+    /// <summary>Nobody reads that he gets well while he waits for the next blow.</summary>
+    const double SecondsToHeal = 4;
+
     /// <summary>There is danger where a herd can take that share of his health while he stands there for so long.</summary>
     const double ShareInDanger = 0.5, SecondsInDanger = 10;
 
@@ -86,6 +89,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     readonly HashSet<string> announced = [], toldOfRisk = [];
     BigDouble hardest;
     double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity, besideRedAt = double.NegativeInfinity;
+    double hitAt = double.NegativeInfinity;
     bool isFainting, hasCaughtGiant;
 
     /// <summary>He is told once more to get away when he has less than that.</summary>
@@ -107,7 +111,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         foreach (var hit in hits)
         {
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
-            hasCaughtGiant = false;
+            (hasCaughtGiant, hitAt) = (false, Clock.Time);
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
             if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger && !world.System<BlockFishingSystem>().IsOutmatched) Warn(UiConstants.Messages.UNITS_ATTACK, hit.damage);
@@ -126,6 +130,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         if (players.TryFirst(out var player) && player.Get<HeroComponent>().model is var own)
         {
             var isFought = !rest.IsSafe || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }; // a giant takes his time between two blows
+            own.IsFought = isFought || Clock.Time < hitAt + SecondsToHeal;
             own.IsInPeril = (isFainting || own.IsHurt) && isFought && !own.IsDead && !gameData.IsPlayingGalaxySkirmora && !HasWon && !HasNearlyWon();
             if (!gameData.IsPlayingGalaxySkirmora) LookAhead(own, Maths.Direction(player.Get<HeroComponent>().velocity) * SightAhead);
         }

@@ -74,7 +74,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>Whoever has caught hardly any of them, and none between two such blows, hears what else he can do.</summary>
     void CountVain(UnitModel attacker)
     {
-        if (attacker.Key == Splasher || attacker.IsGiant || WarnOfStronger(attacker) || attacker.Wariness >= 1) return;
+        if (attacker.Key == Splasher || attacker.IsGiant || WarnOfStronger(attacker) || attacker.Wariness >= 1 || !world.System<RightMomentSystem>().MayAdvise) return;
         var times = vain.Prey == attacker.Key && vain.Caught == attacker.CaughtCount ? vain.Times + 1 : 1;
         vain = (attacker.Key, attacker.CaughtCount, times);
         if (times != ShakesToExplain) return;

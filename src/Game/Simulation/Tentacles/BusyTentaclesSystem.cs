@@ -30,18 +30,20 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
         if (seconds < SecondsOfWait) return;
         (seconds, next) = (0, Clock.Time + (reason == SlipReason.Enough ? PauseOfEnough : Pause));
         waiting.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + (reason == SlipReason.OutsideRed ? SecondsToSee : SecondsToRead) });
-        if (reason != SlipReason.BusyArms) return;
+        if (reason == SlipReason.Enough) return;
         told = waiting;
-        world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.BusyTentaclesExplained, TimesRead + 1));
+        if (reason == SlipReason.BusyArms) world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.BusyTentaclesExplained, TimesRead + 1));
     }
 
     int TimesRead => properties.Get(GameProperties.Ints.BusyTentaclesExplained);
 
-    /// <summary>Nobody reads that all are busy while one of them hangs down.</summary>
+    /// <summary>Nobody reads that all are busy while one of them hangs down, nor to go in once he does.</summary>
     void TakeBack()
     {
-        if (!told.IsAlive || players.TryFirst(out var player) && AreAllBusy(player)) return;
-        if (told.TryGet<UnitSlippedMarker>(out var slipped) && slipped.reason == SlipReason.BusyArms) told.Remove<UnitSlippedMarker>();
+        if (!told.IsAlive) return;
+        var isSaid = told.TryGet<UnitSlippedMarker>(out var slipped) && slipped.reason is SlipReason.BusyArms or SlipReason.OutsideRed;
+        if (isSaid && (slipped.reason == SlipReason.OutsideRed ? loitering.IsResting && rest.IsSafe : players.TryFirst(out var player) && AreAllBusy(player))) return;
+        if (isSaid) told.Remove<UnitSlippedMarker>();
         told = default;
     }
 

@@ -67,7 +67,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, CurrenciesM
         if (hero.velocity == default) return;
         CountChase(dt);
         if (guidance.IsSendingHome || !world.System<RightMomentSystem>().MayAnswer || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }) return; // it would be left out, or he has other worries
-        if (secondsTried >= SecondsAtEdge && triedAt == Clock.Time && held.IsEmpty && !player.Has<BlockFishingForHeroMarker>() && toldAtEdge != tried.Prey)
+        if (secondsTried >= SecondsAtEdge && triedAt == Clock.Time && held.IsEmpty && !player.Has<BlockFishingForHeroMarker>() && toldAtEdge != tried.Prey && world.System<RightMomentSystem>().MayAdvise)
         {
             toldAtEdge = tried.Prey;
             if (!world.System<BlockFishingSystem>().WarnOfStronger(kinds.Get(tried.Prey))) world.PublishNextFrame(new UINotificationMessageEventData(HasColdArms ? UiConstants.Messages.COLD_ARMS : UiConstants.Messages.RUN_IN));

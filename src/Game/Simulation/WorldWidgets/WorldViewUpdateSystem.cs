@@ -281,7 +281,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         if (view.rank == SignRank.Fog && player.IsAlive) at = StepBesidePlayer(at, price, FindOwnBar(player, camera, canvas));
         (at, var isWhole) = ShowWhole(view, at, canvas);
         var isSeen = isWhole && !isFighting // who isn't seen takes no room
-            && (price.IsInert ? !isChasing && HasRoom(at, price.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, price.Size / 2));
+            && (price.IsInert ? !isChasing && !(view is { sparesFace: true, rank: SignRank.None } && IsOverPrey(at, price.Size / 2, camera)) && HasRoom(at, price.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, price.Size / 2));
         view.share = Maths.Step(view.share, isSeen ? 1 : 0, FadeSpeed * dt);
         price.Opacity = IsInView(camera.ToViewport(place)) ? view.share : 0; // nobody would know whose it is
         return at;
@@ -401,7 +401,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         if (Showing.IsViewAway || Camera.Main is not { } camera || !players.TryFirst(out var player)) return false;
         var (at, half) = ((from + to - ScreenLayers.Size) / 2, (to - from) / 2);
         if (IsOver(BodyOf(camera, player.Get<PositionComponent>().position, HeadOf(player)), at, half)) return true;
-        if (player.Get<HeroComponent>().model.IsFull) return false;
+        return !player.Get<HeroComponent>().model.IsFull && IsOverPrey(at, half, camera);
+    }
+
+    bool IsOverPrey(Vector2 at, Vector2 half, Camera camera)
+    {
         foreach (var entity in beside)
             if (entity.Get<UnitComponent>() is var unit && IsOver(BodyOf(camera, unit.position, unit.position + unit.healthBarOffset), at, half) && world.System<ConstructionUnitSaleSystem>()?.IsOutOfHisPower(unit.model) == false) return true;
         return false;
