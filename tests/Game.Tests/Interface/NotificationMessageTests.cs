@@ -184,6 +184,54 @@ public class NotificationMessageTests
         Assert.Equal(isSaid, wasSaid);
     }]);
 
+    [Theory]
+    [InlineData("NEW_BUTTON_Shop")]
+    [InlineData(UiConstants.Messages.READY)]
+    public void What_has_nothing_to_do_with_a_hunt_waits_until_that_pauses(string key) => WholeGame.Play([game =>
+    {
+        Turn(2);
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        Turn(0.5f);
+        World.Default.PublishNextFrame(new UINotificationMessageEventData(key, "One"));
+        var text = string.Format(LocalizationService.Localize(key), "One");
+        for (var i = 0; i < 20; i++)
+        {
+            Turn(0.5f);
+            Assert.False(IsShown(text));
+        }
+
+        player.Remove<HeroIsFishingMarker>();
+        Turn(2);
+        Assert.True(IsShown(text));
+    }]);
+
+    /// <summary>All of it says the same: go on in circles.</summary>
+    [Fact]
+    public void Whoever_has_just_read_how_to_fight_has_time_to_follow_it() => WholeGame.Play([static game =>
+    {
+        RoundWalk.KnowAllUnits();
+        Turn(2);
+        while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
+        var (hero, wet) = (game.Get<HeroesModel>().LocationPlayer, LocalizationService.Localize(UiConstants.Messages.WET_ARMS));
+        hero.CurrentHealth = hero.Health;
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("moths").Pos + new Vector3(0, 0, 27));
+        Turn(1);
+        Assert.True(IsShown(LocalizationService.Localize(UiConstants.Messages.UNITS_ATTACK)));
+        Say(UiConstants.Messages.WET_ARMS);
+        for (var i = 0; i < 12; i++)
+        {
+            Turn(0.5f);
+            Assert.False(IsShown(wet));
+        }
+
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("cocoon").Pos + new Vector3(0, 0, 25));
+        Turn(1);
+        Say(UiConstants.Messages.WET_ARMS);
+        Turn(1);
+        Assert.True(IsShown(wet)); // that fight is over
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     [Fact]
     public void Who_faints_soon_hears_that_before_anything_else() => WholeGame.Play([static game =>
     {

@@ -17,12 +17,19 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
     const double PauseOfEnough = 8;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly EventStream<UnitCatchEvent> catches = world.Events<UnitCatchEvent>();
+
+    /// <summary>Whoever has caught one of them since the game was started knows where.</summary>
+    readonly HashSet<string> known = [];
+
     float seconds;
     double next;
     Entity told;
 
     public override void Update(float dt)
     {
+        foreach (var caught in catches)
+            if (players.TryFirst(out var player) && player.Get<HeroComponent>().model.Guid == caught.heroGuid) known.Add(caught.unitKey);
         TakeBack();
         if (Clock.Time < next || !rest.IsSafe) return;
         var (waiting, reason) = FindWaiting();
@@ -61,6 +68,6 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
         var hero = player.Get<HeroComponent>();
         if (tentacles.FindUnneeded(hero) is { IsAlive: true } thief) return (thief, SlipReason.Enough);
         if (hero.currentRods.Count > 0 && AreAllBusy(player)) return TimesRead < Times ? (tentacles.FindWaiting(hero), SlipReason.BusyArms) : default;
-        return loitering.IsResting ? (tentacles.FindOutsideRed(hero), SlipReason.OutsideRed) : default;
+        return loitering.IsResting && tentacles.FindOutsideRed(hero) is { IsAlive: true } far && !known.Contains(far.Get<UnitComponent>().model.Key) ? (far, SlipReason.OutsideRed) : default;
     }
 }
