@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Grellix.Domain;
 
-/// <summary>Prizes stay in proportion: no tap is worth more than three minutes of play, after a flight five, and who gets to the end of a row finds the best there.</summary>
+/// <summary>Prizes stay in proportion: no tap is worth more than three minutes of play, after a flight five, and who gets to the end of a row finds the best there. A feast shares out its Gems as it likes, as long as they grow.</summary>
 sealed class PrizesRule : TablesRule
 {
     /// <summary>Gems that the shop asks for a minute's income.</summary>
@@ -12,6 +12,9 @@ sealed class PrizesRule : TablesRule
 
     /// <summary>He earns nothing else meanwhile.</summary>
     const int MinutesOfFlight = 2;
+
+    /// <summary>In Gems, for all rewards of its track and the first place.</summary>
+    const int MostMinutesOfFeast = 44;
 
     /// <summary>For each day of pocket money that something costs.</summary>
     const int MostMinutesBought = 6;
@@ -23,7 +26,7 @@ sealed class PrizesRule : TablesRule
         foreach (var column in tables.Columns)
             if (column.Record is not DropDef and not PurchaseDef and not StoreItemDef and not LevelUpRewardDef and not TimedChestDef)
                 foreach (var tap in TapsOf(column))
-                    CheckTap(column.Record, column.Definition.Name, column.Path, tap, column.Record is RollingOfferDef card ? card.storeItem : null);
+                    CheckTap(column.Record, column.Definition.Name, column.Path, column.Record is TimedEventRewardDef or LeaderboardPositionDef ? tap.FindAll(static drop => !IsGems(drop)) : tap, column.Record is RollingOfferDef card ? card.storeItem : null);
 
         foreach (var chest in tables.Def.Chests.Items)
             if (chest.drops?.Exists(drop => MinutesIn(tables, drop) * chest.maxStack > MostMinutes) == true)
@@ -40,6 +43,19 @@ sealed class PrizesRule : TablesRule
         {
             var prizes = row.OrderBy(static prize => prize.progress).ToList();
             CheckLast(prizes[^1], prizes[^1].key, "drops", [.. prizes.Select(static prize => prize.drops)]);
+            CheckGrowth(prizes.ConvertAll(static prize => ((object)prize, prize.key, prize.drops)), "drops");
+        }
+
+        foreach (var row in tables.Def.LeaderboardPositions.Items.GroupBy(static place => place.group))
+            CheckGrowth([.. row.OrderByDescending(static place => place.order).Select(static place => ((object)place, place.key, place.rewardDrops))], "reward_drops");
+
+        foreach (var feast in tables.Def.TimedEvents.Items)
+        {
+            var places = tables.Def.TimedEventLeaderboards.Items.Where(board => board.eventKey == feast.key).SelectMany(board => tables.Def.LeaderboardPositions.Items.Where(place => place.group == board.positionsGroup));
+            var minutes = tables.Def.TimedEventRewards.Items.Where(prize => tables.Def.TimedEventProgressions.TryGet(prize.group, out var track) && track.eventKey == feast.key).Sum(prize => GemsIn(prize.drops))
+                + places.Select(place => GemsIn(place.rewardDrops)).DefaultIfEmpty().Max();
+            if (minutes > MostMinutesOfFeast + Rounding)
+                tables.Report(feast, "key", string.Create(CultureInfo.InvariantCulture, $"{feast.key}: Its Gems are worth {minutes:0.#} minutes' income instead of {MostMinutesOfFeast} at most"));
         }
 
         foreach (var sky in tables.Def.MinigameEvents.Items) CheckLast(sky, sky.key, "milestone_rewards", [.. sky.milestoneRewards.Select(static prize => new List<DropDef> { prize })]);
@@ -49,6 +65,19 @@ sealed class PrizesRule : TablesRule
             var most = FindPurchase(storeItem) is { } purchase ? MostMinutesBought * (int)Math.Ceiling(purchase.priceUdsCents / (double)OffersRule.DailyCents) : MostMinutes + (record is MinigameRewardSettingsDef ? MinutesOfFlight : 0);
             if (MinutesIn(tables, drops) is var minutes && minutes > most + Rounding)
                 tables.Report(record, column, string.Create(CultureInfo.InvariantCulture, $"{path}: One tap pays {minutes:0.#} minutes' income instead of {most} at most"));
+        }
+
+        double GemsIn(List<DropDef> drops) => MinutesIn(tables, drops.FindAll(IsGems));
+
+        void CheckGrowth(List<(object Record, string Key, List<DropDef> Drops)> prizes, string column)
+        {
+            var most = 0d;
+            foreach (var (record, key, drops) in prizes)
+                if (GemsIn(drops) is var gems and > 0)
+                {
+                    if (gems < most) tables.Report(record, column, $"{key}.{column}: Who has come farther gets no fewer Gems than before");
+                    most = Math.Max(most, gems);
+                }
         }
 
         PurchaseDef? FindPurchase(string? storeItem) =>
@@ -70,6 +99,8 @@ sealed class PrizesRule : TablesRule
         List<List<DropDef>> taps => taps,
         _ => [],
     };
+
+    static bool IsGems(DropDef drop) => drop is CurrencyDropDef { currency: CurrencyKeys.HardCurrency };
 
     /// <summary>A planet pays in the money of one land.</summary>
     static bool IsIncome(DropDef drop) => drop is CurrencyDropDef { gpsCoefficient: not null };
