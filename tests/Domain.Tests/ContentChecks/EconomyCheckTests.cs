@@ -52,7 +52,7 @@ public sealed class EconomyCheckTests
             timed_event_rewards.yaml:11: Ball_2.drops: One tap pays 4 minutes' income instead of 3 at most
             timed_event_rewards.yaml:16: Ball_3.drops: The last prize of a row is worth most
             timed_event_rewards.yaml:16: Ball_3.drops: Who has come farther gets no fewer Gems than before
-            timed_events.yaml:9: Ball: Its Gems are worth 44.5 minutes' income instead of 44 at most
+            timed_events.yaml:10: Ball: Its Gems are worth 44.5 minutes' income instead of 44 at most
             upgrades$tent.yaml:5: Tented.price: The event of fair_tent would empty the purse of 'Money'
             upgrades.yaml:3: Capacity.price: Nobody feels its first level: it makes nothing 7 % better that he has by then
             upgrades.yaml:3: Capacity.price: Formulas read what it costs in 'Money'

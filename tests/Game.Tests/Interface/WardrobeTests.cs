@@ -225,11 +225,11 @@ public class WardrobeTests
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("While worn: Snowflakes +15%"));
-                Assert.NotNull(ScreenLayers.Find("Instead of Strawberry: Pay per catch −10%"));
-                Assert.Equal(new("While worn: Pay per catch +15%", "Instead of Strawberry: Pay per catch +5%", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
+                Assert.NotNull(ScreenLayers.Find("Worse than Strawberry: Pay per catch −10%"));
+                Assert.Equal(new("While worn: Pay per catch +15%", "Better than Strawberry: Pay per catch +5%", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
                 World.Default.Execute(new HeroSkinActivationCommand("Skin_Crown", hero.Guid));
-                Assert.Equal(new("While worn: Pay per catch +20%", "Instead of Crowned: just as much", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Paper_lantern"), skins));
-                Assert.Equal(new("While worn: Pay per catch +15%", "", "Instead of Crowned: Pay per catch −5%", "Less than Crowned"), RewardUses.ChangeBy(skins.Get("Skin_Gold"), skins));
+                Assert.Equal(new("While worn: Pay per catch +20%", "As good as Crowned", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Paper_lantern"), skins));
+                Assert.Equal(new("While worn: Pay per catch +15%", "", "Worse than Crowned: Pay per catch −5%", "Less than Crowned"), RewardUses.ChangeBy(skins.Get("Skin_Gold"), skins));
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
@@ -250,13 +250,13 @@ public class WardrobeTests
                 foreach (var costume in skins.Values.Where(skin => skin is { Type: HeroSkinType.PlayerBody, IsPlayerSkin: true, IsHidden: false } && !skin.IsSelected))
                 {
                     var change = RewardUses.ChangeBy(costume, skins, isInWardrobe: true);
-                    Assert.Contains($"Instead of {name}: ", change.Gain + change.Loss);
+                    Assert.Contains(name, change.Gain + change.Loss);
                 }
 
                 Open("hero_skins");
                 TestInterface.Tap(other);
                 TestInterface.Turn(60);
-                Assert.NotNull(ScreenLayers.Find($"Instead of {name}: {difference}"));
+                Assert.NotNull(ScreenLayers.Find($"{(difference.Contains('−') ? "Worse" : "Better")} than {name}: {difference}"));
             },
         ],
         content: "", beginning: Beginning());

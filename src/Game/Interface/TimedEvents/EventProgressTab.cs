@@ -115,6 +115,9 @@ public interface ITimedEventRewardItemState : IViewState
 
     bool HasSkin { get; }
 
+    /// <summary>What that gives him. Empty: it only looks good.</summary>
+    string SkinUse { get; }
+
     bool HasCards { get; }
 
     /// <summary>What its parts are for. A tap shows and hides it.</summary>
@@ -185,6 +188,8 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
     public string Skin => RewardDef.drops.OfType<HeroSkinDropDef>().FirstOrDefault() is { } drop && !skins.Get(drop.heroSkin).IsUnlocked ? drop.heroSkin : "";
 
     public bool HasSkin => Skin.Length > 0;
+
+    public string SkinUse => HasSkin && RewardUses.OfSkin(skins.Get(Skin)) is var use && use != RewardUses.OfLooks ? use : "";
 
     public bool HasCards => !IsClaimed && RewardDef.drops.Exists(static drop => drop is CardPackDropDef);
 
