@@ -120,6 +120,9 @@ public interface ITimedEventRewardItemState : IViewState
 
     bool HasCards { get; }
 
+    /// <summary>So many scraps of cards there are at least.</summary>
+    BigDouble Scraps { get; }
+
     /// <summary>What its parts are for. A tap shows and hides it.</summary>
     string About { get; }
 
@@ -141,6 +144,7 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
     readonly Atom<bool> isTold = new(false);
 
     [Inject] readonly World world = null!;
+    [Inject] readonly AppSharedFormulaContext formulas = null!;
 
     public TimedTimedEventRewardItemState(
         TimedEventProgressionsModel timedEventProgressionsModel, LookupCollection<TimedEventRewardDef> rewardsDef, UpgradesModel upgradesModel, HeroSkinsModel skins)
@@ -192,6 +196,8 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
     public string SkinUse => HasSkin && RewardUses.OfSkin(skins.Get(Skin)) is var use && use != RewardUses.OfLooks ? use : "";
 
     public bool HasCards => !IsClaimed && RewardDef.drops.Exists(static drop => drop is CardPackDropDef);
+
+    public BigDouble Scraps => RewardDef.drops.OfType<CardPackDropDef>().SelectMany(static pack => pack.drops).Aggregate(BigDouble.Zero, (sum, part) => sum + (part.count?.Calc(formulas) ?? BigDouble.Zero));
 
     public string About => PrizeAbout.Say(RewardDef.drops, RewardDef.upgradeKey);
 
