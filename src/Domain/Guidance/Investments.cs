@@ -59,6 +59,9 @@ public sealed class Investments(
     /// <summary>Whoever has a goal was told to buy the first crab that hunts, and still can.</summary>
     bool isHiring;
 
+    /// <summary>What he was out for when that was asked last.</summary>
+    (string Quest, string? First)? errand;
+
     /// <summary>It takes so long that one has time for anything, and there is nothing to save up for.</summary>
     public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > LongSeconds, Later: 0 };
 
@@ -119,11 +122,12 @@ public sealed class Investments(
 
     bool IsHere(NextStep step) => step.Place is not { } place || Lands.At(place.Position, locations.Current.Key) == surroundings.Land;
 
-    /// <summary>The same for whoever has a goal, once it costs hardly anything of what he has, and then as long as he can pay for it.</summary>
+    /// <summary>The same for whoever sets out for a new goal, if it costs hardly anything of what he has, and then as long as he can pay for it. Nobody is called away from what he has begun.</summary>
     public NextStep? HireFirst(NextStep step)
     {
         var crab = Hire(step);
-        isHiring = crab is { Prices: { } prices } && (isHiring || finder.IsCheap(prices));
+        var isNew = errand != (errand = (step.Quest, step.Before?.Key));
+        isHiring = crab is { Prices: { } prices } && (isHiring || isNew && finder.IsCheap(prices));
         return isHiring ? crab : null;
     }
 

@@ -54,6 +54,9 @@ public static class StepTexts
     public const string BRING = "GUIDE_BRING";
     public const string TO = "GUIDE_TO";
     public const string FOR = "GUIDE_FOR";
+
+    /// <summary>He has caught enough for a feast.</summary>
+    public const string HOME = "GUIDE_HOME";
     public const string THEY_BRING = "GUIDE_THEY_BRING";
     public const string CALL = "GUIDE_CALL";
     public const string SWAP = "GUIDE_SWAP";

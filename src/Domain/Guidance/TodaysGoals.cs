@@ -109,7 +109,8 @@ public sealed class TodaysGoals(
     /// Whoever gathers for a feast isn't called away from it, by no reward and no load that is brought home, until he has left its neighbourhood for long or gathers no more.
     /// But if he hasn't asked for it, one reward holds him for some minutes only: who just follows the line would never come to anything else.
     /// </summary>
-    public NextStep? StayAtFeast()
+    /// <param name="hasGoal">He has something to do. That stays, however much he gathers on his way, unless he has asked for the feast.</param>
+    public NextStep? StayAtFeast(bool hasGoal)
     {
         foreach (var feast in events.Values)
         {
@@ -122,6 +123,7 @@ public sealed class TodaysGoals(
             }
 
             if (ways.Asked is { Unit.Length: > 0 } asked) wanted = asked.Unit == place.Unit ? feast.Key : "";
+            if (hasGoal && wanted != feast.Key) continue;
             if (Clock.Time > gathered.At + SecondsToTurn)
             {
                 if (prize.Key == reward.key) prize = ("", 0); // when he comes again, it holds him again
@@ -178,7 +180,8 @@ public sealed class TodaysGoals(
     NextStep? FindStep(TimedEventModel feast, TimedEventProgressionModel track, TimedEventRewardDef reward)
     {
         var wanted = Gather(feast, track.TargetCurrency, reward.progress.ToDoubleUnsafe());
-        return finder.Price(wanted, new() { [track.TargetCurrency] = reward.progress }, null, 0) is { IsFirst: false, Kind: StepKind.Earn or StepKind.Sell } step ? step with { Hint = wanted.Hint } : null;
+        return finder.Price(wanted, new() { [track.TargetCurrency] = reward.progress }, null, 0) is { IsFirst: false, Kind: StepKind.Earn or StepKind.Sell } step
+            ? step with { Hint = step.Kind == StepKind.Sell ? new(StepTexts.HOME) : step.Hint.Key == StepTexts.CARRIER ? step.Hint : wanted.Hint } : null;
     }
 
     /// <summary>Of a feast whose currency falls into rings. There is only so much of it at once: he sets out when that is enough or no more will fall, and goes on until all is caught and at home. Else the line would change with each one that falls, or that he catches in passing.</summary>
@@ -191,7 +194,7 @@ public sealed class TodaysGoals(
         if (missing <= 0)
         {
             var home = ways.Home.Length > 0 ? StepFinder.PlaceOf(constructions.Get(ways.Home)) : default(StepPlace?); // on his way to another place he has none for a moment
-            return begun == stage ? step with { Kind = StepKind.Sell, Place = home } : null;
+            return begun == stage ? step with { Kind = StepKind.Sell, Hint = new(StepTexts.HOME), Place = home } : null;
         }
 
         if (spawn.SlotsInWorld == 0 && begun == stage) (begun, hasCaughtAll) = ("", true);

@@ -274,9 +274,9 @@ public sealed class TodaysGoalsTests : IDisposable
         }, rounds: 20));
     }
 
-    /// <summary>Who only passes through the ring is gone within seconds. Home lies beside it, so selling there calls nobody away.</summary>
+    /// <summary>His goal stays, however much he catches on his way. With the feast he stays if he has asked for it, or has nothing else to do.</summary>
     [Fact]
-    public void Who_gathers_for_a_feast_stays_with_it_until_he_has_left_for_long()
+    public void Who_has_asked_for_a_feast_stays_with_it_until_he_has_its_next_reward_or_has_left_for_long()
     {
         game.Write(static data => data.Quests.Get("Quest_37").QuestFinished.Value = false);
         game.Build("winter_base", 4);
@@ -292,16 +292,14 @@ public sealed class TodaysGoalsTests : IDisposable
         for (var carried = 1; carried < 12; carried++)
         {
             Carry(carried);
-            Assert.Equal(carried < 10 ? "Quest_37" : "", Next.Quest);
+            Assert.Equal("Quest_37", Next.Quest);
             Wait(1);
         }
 
-        Assert.Equal("Event_Light", Next.Currency);
+        Ask();
         game.Ways.Here = default;
         Carry(0);
-        game.Add("Event_Light", 100);
-        Assert.Equal(("Event_Light", 250), (Next.Currency, Next.Target)); // neither a reward nor an empty basket calls him away
-
+        Assert.Equal("Event_Light", Next.Currency); // home lies beside it, so selling there calls nobody away
         game.Ways.Here = new(200, 0, 0);
         Wait(20);
         Assert.Equal("Event_Light", Next.Currency);
@@ -311,8 +309,15 @@ public sealed class TodaysGoalsTests : IDisposable
         Wait(40);
         Assert.Equal("Quest_37", Next.Quest);
 
-        // One reward holds him for ten minutes, unless he is near it by then.
+        // Its next reward is all that he has asked for.
         game.Ways.Here = ring;
+        Carry(5);
+        Ask();
+        game.Add("Event_Light", 200);
+        Assert.Equal("Quest_37", Next.Quest);
+
+        // Whoever has nothing else to do is held by one reward for ten minutes.
+        game.Write(static data => data.Quests.Get("Quest_37").QuestFinished.Value = true);
         for (var minute = 0; minute < 12; minute++)
         {
             for (var second = 0; second < 60; second += 5)
@@ -322,17 +327,16 @@ public sealed class TodaysGoalsTests : IDisposable
                 Wait(5);
             }
 
-            Assert.Equal(minute < 9 ? "" : minute > 10 ? "Quest_37" : Next.Quest, Next.Quest);
+            if (minute < 9) Assert.Equal("Event_Light", Next.Currency);
         }
 
-        // Whoever has asked for it has his own goal again with its next reward.
-        Wait(200);
-        game.Ways.Asked = StepFinder.PlaceOf(game.Get<UnitZonesModel>().Get("lamplings"));
-        Carry(4);
-        Assert.Equal("Event_Light", Next.Currency);
-        game.Ways.Asked = null;
-        game.Add("Event_Light", 200);
-        Assert.Equal("Quest_37", Next.Quest);
+        void Ask()
+        {
+            game.Ways.Asked = StepFinder.PlaceOf(game.Get<UnitZonesModel>().Get("lamplings"));
+            Assert.Equal("Event_Light", Next.Currency);
+            game.Ways.Asked = null;
+            Assert.Equal("Event_Light", Next.Currency);
+        }
 
         static void Wait(int seconds)
         {

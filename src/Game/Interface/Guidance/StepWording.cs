@@ -306,6 +306,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => SayMeanwhile(step),
         _ when IsBrief(step) => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         _ when IsBeforeBuilding(step) => Text(UiConstants.Guidance.OF_BUILDING, Text(step.Task.About), Number((NextLevelOf(step) ?? step.Task).Number), step.Prices is { } price ? string.Join(", ", price.Select(static one => $"{Number(one.Value.ToDoubleUnsafe())} <sprite name={one.Key}>")) : SayToGo(step)),
+        { Kind: StepKind.Earn, Hint.Key: StepTexts.FOR, Target: > 0 } => CountOf(step with { Count = (step.Target - step.Missing, step.Target) }), // of a feast, with what he carries
         { Hint.Key: not null } => SayHint(step),
         _ when IsInNewSnow(step) => Text(UiConstants.Guidance.IN_EAST),
         _ when IsPriceOpen(step) && World.Default.Get<Surroundings>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : step is { Mission: not null, Count.Target: > 0 } ? CountOf(step) : SayToGo(step))}",

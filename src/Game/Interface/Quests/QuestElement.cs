@@ -81,6 +81,9 @@ public interface IQuestElementState : IViewState
 
     bool IsLater { get; }
 
+    /// <summary>The line at the top is about this part of the big quest.</summary>
+    bool IsNow { get; }
+
     /// <summary>Until the repair is over that the goal only waits for.</summary>
     int RepairSeconds { get; }
 
@@ -142,6 +145,8 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
 
     public bool IsLater => Widget.IsLater;
 
+    public bool IsNow => !IsLater && !GoalIsComplete && Goal is { } goal && QuestGuide.IsInLine(goal);
+
     public int RepairSeconds => GoalType == GoalType.Quest && quests.TryGet(GoalKey, out var quest) && quest.IsMainQuestAtQuester
         && repairs.TryGet(quest.ConstructionFinish, out var repair) && repair.InProgress ? repair.SecondsUntilFinish : 0;
 
@@ -175,7 +180,8 @@ public sealed class QuestElementView : AutoView<IQuestElementState>
         this.Variable("goal_is_biom_adaptation", () => State.GoalType == GoalType.BiomAdaptation && State.PartKey.Length == 0),
         this.Variable("goal_is_upgrade_category", () => State.GoalType == GoalType.UpgradeCategories),
         this.Variable("goal_is_location_level", () => State.GoalType == GoalType.LocationLevel),
-        this.Variable("is_now", () => !State.IsLater && !State.GoalIsComplete),
+        this.Variable("is_now", () => State.IsNow),
+        this.Variable("is_next", () => !State.IsLater && !State.GoalIsComplete && !State.IsNow),
         this.Variable("is_percent", () => State.GoalType == GoalType.BiomAdaptation),
         this.Variable("goal_type", () => State.GoalType.ToString(), GoalType.Currency),
         this.Variable("goal_amount", () => State.Amount, 2),

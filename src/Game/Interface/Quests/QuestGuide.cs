@@ -126,9 +126,9 @@ static class QuestGuide
         && World.Default.Get<QuestGoalsModel>().Get(step.Part).CanFinish && World.Default.System<ConstructionGeneratorSystem>().TryFind(place, out var building)
         && (building.Has<PlayerNearbyMarker>() || ConstructionUnitSaleSystem.Serves(building, World.Default.Get<HeroesModel>().LocationPlayer.Position));
 
-    /// <summary>Of the big aim: the first, unless one waits in the sky that is open. None: it has all of them.</summary>
+    /// <summary>Of the big aim: the one that the line at the top is about, or else the first, unless one waits in the sky that is open. None: it has all of them.</summary>
     public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim
-        && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).Where(static piece => !piece.IsDone).OrderByDescending(static piece => IsInOpenSky(piece.Goal)).FirstOrDefault().Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
+        && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).Where(static piece => !piece.IsDone).OrderByDescending(static piece => IsInLine(piece.Goal)).ThenByDescending(static piece => IsInOpenSky(piece.Goal)).FirstOrDefault().Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
 
     /// <summary>It is the next one of the big aim, or the player has begun it, or is out for it. All others come later.</summary>
     public static bool HasTurn(QuestGoalModel.GoalModel piece)
@@ -138,6 +138,10 @@ static class QuestGuide
         while (part.Goals is [{ Type: GoalType.Quest } only]) part = Part(only);
         return part.Model.IsActive && (part.CanFinish || part.GoalCurrentAmountWithCargo > BigDouble.Zero || World.Default.Get<GuidanceModel>().Own?.Quest == part.Model.QuestKey);
     }
+
+    /// <summary>The line at the top says what to do for it.</summary>
+    public static bool IsInLine(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest
+        && World.Default.Get<GuidanceModel>().Own is { Quest.Length: > 0 } own && World.Default.Get<QuestSteps>().Of(piece.Key).Quest == own.Quest;
 
     static bool IsInOpenSky(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest && World.Default.Get<QuestSteps>().IsInOpenSky(piece.Key);
 

@@ -222,9 +222,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public Action? OnReplay { get; set; }
 
-    /// <summary>He stands at the home that takes it, whatever else he is out for. What he can pay there for his goal comes first.</summary>
+    /// <summary>He stands at the home that takes it, whatever else he is out for. What he can pay there for his goal comes first, and whoever only passes by with something for another building goes on with that.</summary>
     NextStep? ToTakeHere => guidance.Next is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } paid } && Context.OpenBuilding() == paid ? null : Context.OpenBuilding() is { Length: > 0 } home && constructions.TryGet(home, out var building) && building.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)
-        && givers.Get(home) is { Notice: QuestNotice.CanFinish, Quest: { } done } && guidance.StepOf(done.QuestKey) is { Kind: StepKind.HandIn } step ? step : null;
+        && givers.Get(home) is { Notice: QuestNotice.CanFinish, Quest: { } done } && guidance.StepOf(done.QuestKey) is { Kind: StepKind.HandIn } step && !(guidance.Own is { Kind: StepKind.HandIn, IsClaim: false } own && own.Part != step.Part) ? step : null;
 
     /// <summary>One tap gives it anywhere, so it stays until he has it or chooses another goal. Only what he needs at once, or has asked for, comes before it.</summary>
     NextStep? Offered => offered is ({ IsClaim: true } step, var goal) && questGoals.TryGet(step.Part, out var done) && done.CanHandInAnywhere && !(followed.IsChosen && followed.Quest != goal)
