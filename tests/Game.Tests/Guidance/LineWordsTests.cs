@@ -80,7 +80,7 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
-        Assert.Equal(("For 40%: 600 Glowdust to go", "Grow to 40%", "Underroot: 600 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
+        Assert.Equal(("For 40%: 600 Glowdust to go", "Grow Grellix to 40%", "Underroot: 600 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
 
     /// <summary>The way to the rocket takes longer than reading that the fins are done.</summary>
@@ -279,7 +279,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(60);
         TestInterface.CollectAll();
         TestInterface.Turn(60);
-        Assert.Equal((false, "Grow to 40%"), (line.CanTake, line.Title));
+        Assert.Equal((false, "Grow Grellix to 40%"), (line.CanTake, line.Title));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>The list is long. Once he can pay for one, the line says what that brings, and a tap opens the list there.</summary>

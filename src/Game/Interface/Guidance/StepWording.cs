@@ -126,6 +126,9 @@ public static partial class UiConstants
         public const string DOOR = "GUIDE_DOOR";
         public const string IN_EAST = "GUIDE_IN_EAST";
 
+        /// <summary>In place of what a quest wants in a land that he has never seen.</summary>
+        public const string TO_SNOW = "QUEST_TO_SNOW";
+
         /// <summary>While he is shown something else than his goal.</summary>
         public const string BACK = "GUIDE_BACK";
         public const string TO = "GUIDE_TO";
@@ -427,7 +430,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>What the line names in place of the whole goal. Nobody knows yet what stands in a land where he has never been.</summary>
     static StepWords? NextOf(NextStep step) => IsInNewSnow(step) ? new(StepTexts.SNOW) : NextLevelOf(step);
 
-    static bool IsInNewSnow(NextStep step) => step is { Mission: null, Kind: StepKind.Pay or StepKind.Earn, Hint.Key: null }
+    public static bool IsInNewSnow(NextStep step) => step is { Mission: null, Kind: StepKind.Pay or StepKind.Earn, Hint.Key: null }
         && World.Default.Get<Surroundings>() is var surroundings && surroundings.FindOtherLand(step) == CoreConstants.LocationZones.WINTER && surroundings.IsNew(CoreConstants.LocationZones.WINTER);
 
     /// <summary>Of several levels of a building the one that he can have next: the price below is that of this one. The first of all has the quest's own title.</summary>

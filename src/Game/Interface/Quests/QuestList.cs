@@ -337,7 +337,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public QuestReworkItemState()
     {
         isOpen = new(Lifetime, false);
-        questIconState = Child(() => Named is { } named ? new QuestElementWidget(QuestKey, named.Key, named.Type) { WithCargo = true, IsDone = IsTaken ? true : null } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim || IsTaken });
+        questIconState = Child(() => IsInNewSnow ? new QuestElementWidget(QuestKey, CurrencyKeys.SnowFlake, GoalType.Currency) { IsDone = false } : Named is { } named ? new QuestElementWidget(QuestKey, named.Key, named.Type) { WithCargo = true, IsDone = IsTaken ? true : null } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim || IsTaken });
     }
 
     public override string View => UiConstants.Views.Quests.QuestReworkItemView;
@@ -349,7 +349,10 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool Tracked => gameData.TrackedQuestKey.Value == QuestKey;
 
-    public string Description => Goals?.Model.DescriptionKey ?? "";
+    public string Description => IsInNewSnow ? UiConstants.Guidance.TO_SNOW : Goals?.Model.DescriptionKey ?? "";
+
+    /// <summary>Nobody knows yet what stands there, so it is named as in the line at the top.</summary>
+    bool IsInNewSnow => !IsTaken && StepWording.IsInNewSnow(guidance.StepOf(QuestKey));
 
     public string About => QuestGuide.AboutOf(QuestKey);
 
@@ -359,7 +362,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public float Progress => IsTaken ? 1 : Named is { TargetAmount: > 0 } named ? QuestGuide.ShareOf(named) : Goals?.Progress ?? 0;
 
-    public bool IsFilling => Named is { } named && QuestGuide.IsCounted(named);
+    public bool IsFilling => Named is { } named && QuestGuide.IsCounted(named) && !IsInNewSnow;
 
     public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 
@@ -372,6 +375,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
         get
         {
             if (CanClaim || IsTaken) return Done;
+            if (IsInNewSnow) return LocalizationService.Localize(UiConstants.Guidance.IN_EAST);
             if (IsToBring) return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.BRING_TO_SHORT), Receiver);
             var step = guidance.StepOf(QuestKey);
             return Land.Length > 0 && step.Kind != StepKind.Sell ? Land : new StepWording(questGoals, currencies).Shorten(step, Step);

@@ -56,6 +56,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Whoever is led to one is led to another only if that is clearly nearer: each strolls or flees its own way, and whoever runs to and fro between two catches neither.</summary>
     const float ShareOfHunted = 0.35f;
 
+    /// <summary>The same while he is far from it: others that are clearly nearer come first.</summary>
+    const float ShareOfFar = 0.8f;
+
     /// <summary>Whoever has begun to catch one goes on with it, also if it flees past others, and the more so the nearer it is to giving up. Once no tentacle holds it and he doesn't see it any more, it has got away.</summary>
     const float ShareOfBegun = 0.3f, ShareOfCaught = 0.1f;
 
@@ -163,9 +166,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
             if (unit.model.Key != wanted) continue;
             var away = Vector3.Distance(unit.position, from);
             var isBegun = (unit.targetedRods.Count > 0 || unit.currentHealth < unit.model.MaxHealth) && away < InPicture; // farther away it is a helper who catches it
-            var distance = away * (isBegun ? float.Lerp(ShareOfCaught, ShareOfBegun, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe()) : 1) * (entity == hunted ? ShareOfHunted : 1);
-            var rank = (IsAside: !(isBegun && unit.targetedRods.Count > 0) && (away >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted)), distance);
-            if (rank.IsAside && distance >= InSight && !unit.model.IsHuntOnlyOnQuest) continue;
+            var distance = away * (isBegun ? float.Lerp(ShareOfCaught, ShareOfBegun, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe()) : 1);
+            var rank = (IsAside: !(isBegun && unit.targetedRods.Count > 0) && (away >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted)), distance * (entity != hunted ? 1 : away < InPicture ? ShareOfHunted : ShareOfFar));
+            if (rank.IsAside && distance * (entity == hunted ? ShareOfHunted : 1) >= InSight && !unit.model.IsHuntOnlyOnQuest) continue;
             if (rank.CompareTo(best) < 0 && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, best) = (entity, rank);
         }
 

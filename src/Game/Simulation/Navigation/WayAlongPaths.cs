@@ -5,8 +5,8 @@ namespace Grellix.Game;
 /// <summary>Leads a way along the paths and bridges of the land, and round what stands there.</summary>
 sealed class WayAlongPaths(World world)
 {
-    /// <summary>What a step costs in the middle of a path, at its edge, beside all paths, and through a lamp or a bed of flowers.</summary>
-    const float OnPath = 1, AtEdge = 1.3f, BesidePaths = 2.6f, ThroughThing = 8;
+    /// <summary>What a step costs in the middle of a path, at its edge, beside all paths, and through a lamp or a bed of flowers. A path that is much longer than the meadow isn't worth it.</summary>
+    const float OnPath = 1, AtEdge = 1.3f, BesidePaths = 1.5f, ThroughThing = 8;
 
     /// <summary>So wide a bridge is, and so far one passes beside a thing.</summary>
     const float WidthOfCrossing = 8, BesideThing = 1;
