@@ -78,8 +78,8 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>Whoever holds it down wants more, but not for Gems, nor for a price that he should read first.</summary>
     bool BuysOn { get; }
 
-    /// <summary>A tap pays it. Not so soon after a purchase that nobody can have read how much dearer the next one is.</summary>
-    bool IsReady { get; }
+    /// <summary>He has just bought a level, and can't have read yet how much dearer the next one is: no tap pays it, and the price stands out.</summary>
+    bool IsUnread { get; }
 
     /// <summary>Makes it hop. The view sets it.</summary>
     Action? OnPointed { get; set; }
@@ -163,11 +163,9 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool SpendsGems => Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
 
-    public bool BuysOn => IsReady && !IsSteep && !SpendsGems;
+    public bool BuysOn => Interactable && !IsUnread && !IsSteep && !SpendsGems;
 
-    public bool IsReady => Interactable && !IsUnread;
-
-    bool IsUnread => hasJustBought.Value && Interactable && Widget.Building.Length == 0 && lastPrice is { } last && PriceAmount > last * QuickStep;
+    public bool IsUnread => hasJustBought.Value && Interactable && Widget.Building.Length == 0 && lastPrice is { } last && PriceAmount > last * QuickStep;
 
     public string ColorKey => Owned < PriceAmount ? UiConstants.ColorKeys.Blocked : UiConstants.ColorKeys.Default;
 
@@ -268,7 +266,7 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
 
     void Buy()
     {
-        if (!State.Buy()) Element.SetTrigger("refused");
+        if (!State.Buy() && !State.IsUnread) Element.SetTrigger("refused");
     }
 }
 

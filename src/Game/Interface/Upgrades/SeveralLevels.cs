@@ -2,8 +2,8 @@ namespace Grellix.Game;
 
 /// <summary>Buys some levels at once that cost little of what the player has: whoever comes back in the evening has earned many of them. A handful a tap, so that each tap is felt and something is left to want. What he has outgrown comes on top, all of it.</summary>
 /// <param name="UpgradeKeys">Of all rows.</param>
-/// <param name="HasMark">One of them can be the best. Else something better is sold elsewhere.</param>
-public sealed record SeveralLevelsWidget(IReadOnlyList<string> UpgradeKeys, bool HasMark = true) : Widget;
+/// <param name="Marked">The best of them, if another building sells it too. Else its own building says which one that is.</param>
+public sealed record SeveralLevelsWidget(IReadOnlyList<string> UpgradeKeys, string? Marked = null) : Widget;
 
 public interface ISeveralLevelsState : IViewState
 {
@@ -85,16 +85,16 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         Tween.Number(0, 1, isDearer ? SecondsToReadMore : SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
     }
 
-    /// <summary>The same rows as with his last tap, as long as he can pay two levels of them. Else what the money of the marked row buys, or that with which most of the list is paid. Never two kinds of money.</summary>
+    /// <summary>The same rows as with his last tap, as long as he can pay two levels of them. Else what the money of the marked row buys, or that with which most of the list is paid. Never two kinds of money, and never without the marked row.</summary>
     (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
     {
         var rows = Widget.UpgradeKeys.Select(upgrades.Get).Where(static row => row is { IsHardUpgrade: false, Price.Count: > 0 }).ToList();
         if (rows.Count == 0) return ([], []);
         var own = rows.Select(MoneyOf).CountBy(static money => money).MaxBy(static money => money.Value).Key;
         rows.RemoveAll(row => !IsOfUse(row));
-        var best = !Widget.HasMark ? null : rows.Find(row => purchase.FindAt(row.Construction!) == row.Key);
-        var same = rows.FindAll(bought.Value.Contains);
-        return FindHandful(same, same.Count > 0 ? MoneyOf(same[0]) : own) ?? (best is null ? null : FindHandful(rows, MoneyOf(best))) ?? FindHandful(rows, own) ?? ([], []);
+        var best = rows.Find(row => Widget.Marked is { } marked ? row.Key == marked : purchase.FindAt(row.Construction!) == row.Key);
+        List<UpgradeModel> same = bought.Value.Count == 0 ? [] : rows.FindAll(row => row == best || bought.Value.Contains(row));
+        return (same.Count == 0 ? null : FindHandful(same, MoneyOf(best ?? same[0]))) ?? FindHandful(rows, best is null ? own : MoneyOf(best)) ?? ([], []);
 
         (List<UpgradeModel>, Dictionary<string, BigDouble>)? FindHandful(List<UpgradeModel> among, string money)
         {
@@ -102,7 +102,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
             var first = payable.Find(row => row == best);
             var handful = Gather(first, payable.FindAll(static row => row is { WaitsForOthers: false, MaxLvlOnTier: > 1 }), isGoalSpared: true);
             if (handful.Levels.Count < Fewest && money == own && (best is null || MoneyOf(best) == own)) handful = Gather(first, payable, isGoalSpared: false);
-            return handful.Levels.Count < Fewest ? null : handful;
+            return handful.Levels.Count < Fewest || (best is not null && !handful.Levels.Contains(best)) ? null : handful;
         }
     }
 

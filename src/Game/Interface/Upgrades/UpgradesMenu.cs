@@ -48,10 +48,10 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         var best = purchase.FindBetterThan(locations.Current.HomeConstruction);
         var better = hasBetter == false || best is null || rows.Exists(row => row.Together.Contains(best)) ? null : best;
         hasBetter ??= better is not null;
-        return BuildPage([.. rows.Select(row => BuildRow(row.Name, row.Together, best, isBestHere: better is null))], better, hasMark: best is null);
+        return BuildPage([.. rows.Select(row => BuildRow(row.Name, row.Together, best, isBestHere: better is null))], better, best);
     }
 
-    PopupWidget BuildPage(List<UpgradesMenuItemWidget> items, UpgradeModel? better, bool hasMark) => new(UI_NAME)
+    PopupWidget BuildPage(List<UpgradesMenuItemWidget> items, UpgradeModel? better, UpgradeModel? best) => new(UI_NAME)
     {
         OnClose = Close,
         ViewReference = UiConstants.Views.Upgrades.UpgradesMenu,
@@ -61,25 +61,20 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction) { Currencies = counted ??= FindCurrencies(items) },
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                .. BuildBetter(better),
                 new ScrollGridWidget { Children = [.. items], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt ?? FindFirst(items)] },
-                .. hasBetter == true ? Array.Empty<Widget>() : [new SeveralLevelsWidget([.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Where(key => upgrades.Get(key).Construction == locations.Current.HomeConstruction)], hasMark)],
+                hasBetter == true ? BuildBetter(better) : new SeveralLevelsWidget([.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Where(key => key == best?.Key || upgrades.Get(key).Construction == locations.Current.HomeConstruction)], best?.Key),
             ],
             CrossSize = AxisSize.Greatest,
             Gap = 24,
         },
     };
 
-    /// <summary>Several buildings sell the same things, and only one of them is the best to go to. While its name stands here, no row is marked.</summary>
-    IEnumerable<Widget> BuildBetter(UpgradeModel? better)
+    /// <summary>Several buildings sell the same things, and only one of them is the best to go to. While its name stands here, no row is marked. It stands below them, so that they are at the same place with and without it.</summary>
+    ContainerWidget BuildBetter(UpgradeModel? better) => new()
     {
-        if (hasBetter != true) yield break;
-        yield return new ContainerWidget
-        {
-            Height = HeightOfBetter,
-            Child = better is null ? null : new PopupButtonWidget("UPGRADE_BETTER") { ViewReference = UiConstants.Views.Upgrades.BetterElsewhere, Amount = NameOf(better), OnClick = () => GoTo(better.ConstructionModel) },
-        };
-    }
+        Height = HeightOfBetter,
+        Child = better is null ? null : new PopupButtonWidget("UPGRADE_BETTER") { ViewReference = UiConstants.Views.Upgrades.BetterElsewhere, Amount = NameOf(better), OnClick = () => GoTo(better.ConstructionModel) },
+    };
 
     /// <summary>The building, what it sells, and why that is better.</summary>
     string NameOf(UpgradeModel better) => $"<sprite name={better.Construction}> {LocalizationService.Localize(better.Construction!)}\n{LocalizationService.Localize(better.UpgradeDisplayKey)}: {(gains.SayPaysBack(better) is { Length: > 0 } reason ? reason : better.DisplayDeltaText)}";
