@@ -51,9 +51,15 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>He notices what it brings.</summary>
     public bool IsFelt(UpgradeModel row) => GainOf(row) >= LeastGain;
 
-    (bool HelpsToEarn, double ForPrice) ValueOf(UpgradeModel row) => (HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row)));
+    (bool HelpsToEarn, double ForPrice) ValueOf(UpgradeModel row) => (HelpsToEarn(row), ForPart(GainOf(row), row.UpgradePrices));
 
-    double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / BigDouble.Max(currencies.Get(price.Key).Amount, currencies.Get(price.Key).BestHunt * Minutes)).ToDoubleUnsafe());
+    /// <summary>The next level of a building lets each catch pay clearly more for its price than the other one brings.</summary>
+    public bool IsBetter(HeroChange pay, IReadOnlyDictionary<string, BigDouble> prices, UpgradeModel other, double times) =>
+        ForPart(pay.Share.ToDoubleUnsafe(), prices) is var value && (!HelpsToEarn(other) || value > ValueOf(other).ForPrice * times);
+
+    double ForPart(double gain, IReadOnlyDictionary<string, BigDouble> prices) => gain / (SmallPart + PartOf(prices));
+
+    double PartOf(IReadOnlyDictionary<string, BigDouble> prices) => prices.Max(price => (price.Value / BigDouble.Max(currencies.Get(price.Key).Amount, currencies.Get(price.Key).BestHunt * Minutes)).ToDoubleUnsafe());
 
     /// <summary>As a part of what he has, or of what the best prey pays. Whom he has never caught, he doesn't hunt.</summary>
     public double GainOf(UpgradeModel row)

@@ -100,7 +100,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly GameData gameData;
     readonly QuestGoalsModel questGoals;
     readonly Computed<QuestGoalModel?> goalModel;
-    readonly Computed<NextStep?> step;
+    readonly Computed<NextStep?> found, step;
     readonly Computed<Line> line;
     readonly Atom<bool> isThere = new(false);
     readonly Atom<StepWords?> done = new(null);
@@ -139,7 +139,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         this.gameData = gameData;
         this.questGoals = questGoals;
         goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
-        step = new Computed<NextStep?>(Lifetime, () => FindStep() is var now && now is { IsClaim: true } && ways.IsInFight && now.Part != followed.Quest?.QuestKey ? guidance.AfterReward : now); // other rewards wait until he is safe
+        found = new Computed<NextStep?>(Lifetime, FindStep);
+        step = new Computed<NextStep?>(Lifetime, () => IsRewardLater ? guidance.AfterReward : found.Value);
         line = new Computed<Line>(Lifetime, Say);
     }
 
@@ -199,6 +200,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     NextStep? Step => step.Value;
 
+    /// <summary>Other rewards than that of his goal wait until he is safe. The line says so, as a button for it may have stood there.</summary>
+    bool IsRewardLater => found.Value is { IsClaim: true } reward && ways.IsInFight && reward.Part != followed.Quest?.QuestKey;
+
     bool IsShort => Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } step && Context.OpenBuilding() == building && !QuestIsDone && !CanTake && !IsInterrupted && Shown is null && Guest is null && !IsReadyHere(step);
 
     /// <summary>What the first row names until it is done. A wound or a full load changes only the second one. What he carries for somebody else is no part of it.</summary>
@@ -256,7 +260,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     string AfterThis => guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after ? Wording.SayNext(after) : "";
 
-    string DetailOf(NextStep step) => CanTake && questGoals.TryGet(step.Part, out var done) && QuestGuide.HasChoice(done) ? QuestGuide.SayChoice(done, Wording.RewardOf(step, [step.Part]))
+    string DetailOf(NextStep step) => IsRewardLater || (step.IsClaim && ways.IsInFight) ? LocalizationService.Localize(UiConstants.Guidance.REWARD_LATER)
+        : CanTake && questGoals.TryGet(step.Part, out var done) && QuestGuide.HasChoice(done) ? QuestGuide.SayChoice(done, Wording.RewardOf(step, [step.Part]))
         : CanTake || step.IsClaim || step.Kind == StepKind.HandIn && parts.IsBuiltInByItself(step.Part) ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)

@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Says what to buy next in each building. Its list marks that, and its signs call the player only if there is something.</summary>
 public sealed class NextPurchase(
     Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, Savings savings, Surroundings surroundings,
-    CurrenciesModel currencies, LocationsModel locations)
+    CurrenciesModel currencies, LocationsModel locations, UpgradeConstructionsModel buildings, BoostConstructionsModel boosts, HeroesModel heroes)
 {
     /// <summary>What costs less isn't worth a call.</summary>
     const int ManyGems = 20;
@@ -25,8 +25,8 @@ public sealed class NextPurchase(
     /// <summary>What Gems could buy when he last saw their page.</summary>
     readonly Atom<(UpgradeModel? Row, int Level)> seenForGems = new(default);
 
-    /// <summary>What he was told to buy: health when he was knocked out, a coat when his arms are cold.</summary>
-    readonly Atom<(UpgradeModel? Row, int Level)> advised = new(default);
+    /// <summary>What he was told to buy: health when he was knocked out, a coat when his arms are cold. One level of it, or until he has so much.</summary>
+    readonly Atom<(UpgradeModel? Row, int Level, BigDouble Until)> advised = new(default);
 
     Computed<UpgradeModel?>? forGems;
 
@@ -64,6 +64,21 @@ public sealed class NextPurchase(
         return gains.FindBest(others) is { } best && (here is null || !gains.IsAsGood(here, best, Alike)) ? best : null;
     }
 
+    /// <summary>A building in his land whose next level he can pay, and that lets each catch pay clearly more for its price than all that its lists and this one have marked.</summary>
+    public (ConstructionModel Building, HeroChange Pay)? FindBuildingBetterThan(string building)
+    {
+        if ((FindBetterThan(building) ?? BestAt(building)) is not { } here || IsForGoal(here) || IsAdvised(here) || heroes.LocationPlayerOrNone is not { } hero) return null;
+        foreach (var other in buildings.Values)
+        {
+            if (other is not { HasLevelNotifier: true, IsUnderWay: false, WholePrices.Count: > 0, Model: { IsActive: true, Lvl: > 0 } model } || other.Key == building) continue;
+            if (model.Location != locations.Current.Key || Lands.Of(model) != surroundings.Land || KeepsFromGoal(other.Key, other.WholePrices)) continue;
+            var pay = boosts.Get(other.Key).ListChanges(hero).FirstOrDefault(static change => change.Parameter == HeroParameter.UnitCostPercent);
+            if (pay.Next > pay.Now && gains.IsBetter(pay, other.WholePrices, here, Alike)) return (model, pay);
+        }
+
+        return null;
+    }
+
     /// <summary>Many Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
 
@@ -72,9 +87,9 @@ public sealed class NextPurchase(
     public void SeeGems() => seenForGems.Value = (ForGems, ForGems?.Lvl ?? 0);
 
     /// <summary>Its list marks this before all else, until he has bought it or closed the upgrades.</summary>
-    public void Advise(UpgradeModel? row) => advised.Value = (row, row?.Lvl ?? 0);
+    public void Advise(UpgradeModel? row, BigDouble until = default) => advised.Value = (row, row?.Lvl ?? 0, until);
 
-    public bool IsAdvised(UpgradeModel row) => advised.Value == (row, row.Lvl);
+    public bool IsAdvised(UpgradeModel row) => advised.Value is var (wanted, level, until) && wanted == row && (row.Lvl == level || row.PlayerChange is { Now: var now } && now < until);
 
     /// <summary>What the home of his land sells against blows.</summary>
     public UpgradeModel? Health => upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Find(static row => row.Def.heroUpgrade?.health is not null);

@@ -46,12 +46,17 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     {
         rows ??= FindRows();
         var best = purchase.FindBetterThan(locations.Current.HomeConstruction);
-        var better = hasBetter == false || best is null || rows.Exists(row => row.Together.Contains(best)) ? null : best;
+        var better = hasBetter == false ? null : FindElsewhere(best);
         hasBetter ??= better is not null;
         return BuildPage([.. rows.Select(row => BuildRow(row.Name, row.Together, best, isBestHere: better is null))], better, best);
     }
 
-    PopupWidget BuildPage(List<UpgradesMenuItemWidget> items, UpgradeModel? better, UpgradeModel? best) => new(UI_NAME)
+    /// <summary>The building, and what to buy there.</summary>
+    (ConstructionModel Building, string Name)? FindElsewhere(UpgradeModel? best) =>
+        purchase.FindBuildingBetterThan(locations.Current.HomeConstruction) is var (building, pay) ? (building, $"<sprite name={building.Key}> {LocalizationService.Localize(building.Key)}\n{GainTexts.Describe(pay)}")
+        : best is null || rows!.Exists(row => row.Together.Contains(best)) ? null : (best.ConstructionModel, NameOf(best));
+
+    PopupWidget BuildPage(List<UpgradesMenuItemWidget> items, (ConstructionModel Building, string Name)? better, UpgradeModel? best) => new(UI_NAME)
     {
         OnClose = Close,
         ViewReference = UiConstants.Views.Upgrades.UpgradesMenu,
@@ -70,10 +75,10 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     };
 
     /// <summary>Several buildings sell the same things, and only one of them is the best to go to. While its name stands here, no row is marked. It stands below them, so that they are at the same place with and without it.</summary>
-    ContainerWidget BuildBetter(UpgradeModel? better) => new()
+    ContainerWidget BuildBetter((ConstructionModel Building, string Name)? better) => new()
     {
         Height = HeightOfBetter,
-        Child = better is null ? null : new PopupButtonWidget("UPGRADE_BETTER") { ViewReference = UiConstants.Views.Upgrades.BetterElsewhere, Amount = NameOf(better), OnClick = () => GoTo(better.ConstructionModel) },
+        Child = better is not var (building, name) ? null : new PopupButtonWidget("UPGRADE_BETTER") { ViewReference = UiConstants.Views.Upgrades.BetterElsewhere, Amount = name, OnClick = () => GoTo(building) },
     };
 
     /// <summary>The building, what it sells, and why that is better.</summary>

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>A decoration that comes with the levels of a construction.</summary>
 public struct VisualUpgradeConstructionComponent
 {
-    /// <summary>Its text is "FOCUS_" and this. If it is that of a ring, nothing else tells who has come there.</summary>
+    /// <summary>Its text is "FOCUS_" and this. If it is that of a ring, nothing else tells who has come there. None: it is only for looks, and simply stands there.</summary>
     public string key;
     public string constructionKey;
 
@@ -51,7 +51,12 @@ public sealed class VisualUpgradeConstructionSystem(World world, ConstructionsMo
         known!.Process();
         var found = new List<Entity>();
         foreach (var decoration in decorations)
-            if (decoration.Get<VisualUpgradeConstructionComponent>() is var one && (one.constructionKey == constructionKey || one.reactor is { Length: > 0 })) found.Add(decoration);
+        {
+            var one = decoration.Get<VisualUpgradeConstructionComponent>();
+            if (string.IsNullOrEmpty(one.key)) one.sceneObjectRoot.Active = IsDue(one);
+            else if (one.constructionKey == constructionKey || one.reactor is { Length: > 0 }) found.Add(decoration);
+        }
+
         return found;
     }
 

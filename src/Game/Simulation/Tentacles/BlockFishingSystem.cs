@@ -51,7 +51,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
         if (gameData.IsPlayingGalaxySkirmora || unit.IsGiant || !finder.IsTooStrong(unit) || purchase.Health is not { IsOffered: true } health) return false;
         if (tooStrong.Who == unit && IsOutmatched) return true;
         tooStrong = (unit, Clock.Time);
-        purchase.Advise(health);
+        purchase.Advise(health, finder.HealthFor(unit));
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TOO_STRONG, BigString.ToString(Amounts.RoundUp(finder.HealthFor(unit)))));
         return true;
     }
