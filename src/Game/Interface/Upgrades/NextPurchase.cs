@@ -67,13 +67,14 @@ public sealed class NextPurchase(
     /// <summary>A building in his land whose next level he can pay, and that lets each catch pay clearly more for its price than all that its lists and this one have marked.</summary>
     public (ConstructionModel Building, HeroChange Pay)? FindBuildingBetterThan(string building)
     {
-        if ((FindBetterThan(building) ?? BestAt(building)) is not { } here || IsForGoal(here) || IsAdvised(here) || heroes.LocationPlayerOrNone is not { } hero) return null;
+        var here = FindBetterThan(building) ?? BestAt(building);
+        if ((here is not null && (IsForGoal(here) || IsAdvised(here))) || heroes.LocationPlayerOrNone is not { } hero) return null;
         foreach (var other in buildings.Values)
         {
             if (other is not { HasLevelNotifier: true, IsUnderWay: false, WholePrices.Count: > 0, Model: { IsActive: true, Lvl: > 0 } model } || other.Key == building) continue;
             if (model.Location != locations.Current.Key || Lands.Of(model) != surroundings.Land || KeepsFromGoal(other.Key, other.WholePrices)) continue;
             var pay = boosts.Get(other.Key).ListChanges(hero).FirstOrDefault(static change => change.Parameter == HeroParameter.UnitCostPercent);
-            if (pay.Next > pay.Now && gains.IsBetter(pay, other.WholePrices, here, Alike)) return (model, pay);
+            if (pay.Next > pay.Now && (here is null || gains.IsBetter(pay, other.WholePrices, here, Alike))) return (model, pay);
         }
 
         return null;

@@ -85,7 +85,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         Tween.Number(0, 1, isDearer ? SecondsToReadMore : SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
     }
 
-    /// <summary>The same rows as with his last tap, as long as he can pay two levels of them. Else what the money of the marked row buys, or that with which most of the list is paid. Never two kinds of money, and never without the marked row.</summary>
+    /// <summary>The same rows as with his last tap, as long as he can pay two levels of them. Else what the money of the marked row buys, or that with which most of the list is paid. Never two kinds of money, and never without the row that is marked for this one.</summary>
     (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
     {
         var rows = Widget.UpgradeKeys.Select(upgrades.Get).Where(static row => row is { IsHardUpgrade: false, Price.Count: > 0 }).ToList();
@@ -93,8 +93,9 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         var own = rows.Select(MoneyOf).CountBy(static money => money).MaxBy(static money => money.Value).Key;
         rows.RemoveAll(row => !IsOfUse(row));
         var best = rows.Find(row => Widget.Marked is { } marked ? row.Key == marked : purchase.FindAt(row.Construction!) == row.Key);
-        List<UpgradeModel> same = bought.Value.Count == 0 ? [] : rows.FindAll(row => row == best || bought.Value.Contains(row));
-        return (same.Count == 0 ? null : FindHandful(same, MoneyOf(best ?? same[0]))) ?? FindHandful(rows, best is null ? own : MoneyOf(best)) ?? ([], []);
+        var same = rows.FindAll(bought.Value.Contains);
+        if (same.Count > 0 && best is not null && !same.Contains(best) && MoneyOf(best) == MoneyOf(same[0])) same.Add(best);
+        return (same.Count == 0 ? null : FindHandful(same, MoneyOf(same[0]))) ?? FindHandful(rows, best is null ? own : MoneyOf(best)) ?? ([], []);
 
         (List<UpgradeModel>, Dictionary<string, BigDouble>)? FindHandful(List<UpgradeModel> among, string money)
         {
@@ -102,7 +103,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
             var first = payable.Find(row => row == best);
             var handful = Gather(first, payable.FindAll(static row => row is { WaitsForOthers: false, MaxLvlOnTier: > 1 }), isGoalSpared: true);
             if (handful.Levels.Count < Fewest && money == own && (best is null || MoneyOf(best) == own)) handful = Gather(first, payable, isGoalSpared: false);
-            return handful.Levels.Count < Fewest || (best is not null && !handful.Levels.Contains(best)) ? null : handful;
+            return handful.Levels.Count < Fewest || (best is not null && MoneyOf(best) == money && !handful.Levels.Contains(best)) ? null : handful;
         }
     }
 
