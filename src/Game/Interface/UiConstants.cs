@@ -50,6 +50,7 @@ public static partial class UiConstants
         public const string FOG_TAKES_LOAD = "FOG_TAKES_LOAD_MESSAGE";
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";
         public const string LEVEL_NEXT = "LEVEL_UP_NEXT";
+        public const string ZONE_ABOUT = "ZONE_ABOUT";
         public const string WET_ARMS = "WET_ARMS_MESSAGE";
         public const string LURE_ONE = "LURE_ONE_MESSAGE";
         public const string TOO_STRONG = "TOO_STRONG_MESSAGE";

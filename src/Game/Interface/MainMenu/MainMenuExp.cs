@@ -114,17 +114,25 @@ public interface IMainMenuLevelCostState : IViewState
     /// <summary>All that was ever earned, spent or not.</summary>
     BigDouble CurrentAmount { get; }
 
-    /// <summary>So much is still to be earned.</summary>
+    /// <summary>So much is still to be caught: what he carries counts, too.</summary>
     BigDouble Missing { get; }
+
+    /// <summary>What the bar shows: all but that.</summary>
+    BigDouble Counted { get; }
 
     /// <summary>A building's card is open.</summary>
     bool StepsBack { get; }
+
+    /// <summary>Says what counts, and what comes last.</summary>
+    void Explain();
 }
 
 public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>, IMainMenuLevelCostState
 {
-    const string AnyNext = "ZONE_NEXT";
+    const string AnyNext = "ZONE_NEXT", LoadIsEnough = "ZONE_SELL";
 
+    [Inject] readonly World world = null!;
+    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
@@ -140,7 +148,7 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
 
     public bool AtMax => locations.Current.IsMaxed;
 
-    public string NextText => zoneLevels.Next is { Key: var key } && LocalizationService.HasKey($"{AnyNext}_{key}", LocalizationService.LANG_EN) ? $"{AnyNext}_{key}" : AnyNext;
+    public string NextText => Missing <= BigDouble.Zero && TargetAmount > BigDouble.Zero ? LoadIsEnough : zoneLevels.Next is { Key: var key } && LocalizationService.HasKey($"{AnyNext}_{key}", LocalizationService.LANG_EN) ? $"{AnyNext}_{key}" : AnyNext;
 
     public string Currency => cost.Value.Key;
 
@@ -148,9 +156,13 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
 
     public BigDouble CurrentAmount => Amounts.RoundDown(currencies.Get(Currency).TotalCollected);
 
-    public BigDouble Missing => BigDouble.Max(TargetAmount - CurrentAmount, BigDouble.Zero);
+    public BigDouble Missing => Amounts.MissingOf(cost.Value.Value, Currency, currencies.Get(Currency).TotalCollected, heroes);
+
+    public BigDouble Counted => TargetAmount - Missing;
 
     public bool StepsBack => Context.IsBesideSign();
+
+    public void Explain() => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.ZONE_ABOUT, LocalizationService.Localize(Currency)));
 }
 
 public sealed class MainMenuLevelCostView : AutoView<IMainMenuLevelCostState>
@@ -161,4 +173,6 @@ public sealed class MainMenuLevelCostView : AutoView<IMainMenuLevelCostState>
         this.Variable("current", () => State.CurrentAmount, 30),
         this.Variable("target", () => State.TargetAmount, 100),
     ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("explain", () => State.Explain())];
 }
