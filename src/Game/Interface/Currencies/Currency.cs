@@ -70,6 +70,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly World world = null!;
+    [Inject] readonly QuestsModel quests = null!;
 
     /// <summary>So long a counter over the place has its name.</summary>
     const float SecondsNamed = 120;
@@ -104,7 +105,8 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 
     public string ColorKey => UiConstants.ColorKeys.Default;
 
-    public string Use => model.Value.IsQuestCategory ? model.Value.Building is { } building ? LocalizationService.Localize($"{building}_Title") : "" : RewardUses.OfCurrency(CurrencyKey);
+    public string Use => model.Value is { IsQuestCategory: true, Quest: { } quest } && quests.TryGet(quest, out var wanted) && wanted is { IsEnabled: false, IsStarted: false } ? LocalizationService.Localize("FOR_LATER_QUEST")
+        : model.Value.IsQuestCategory ? model.Value.Building is { } building ? LocalizationService.Localize($"{building}_Title") : "" : RewardUses.OfCurrency(CurrencyKey);
 
     public bool CallsToBuy => CurrencyKey == CurrencyKeys.HardCurrency && Widget.OnShowSource is not null && purchase.CallsToGems;
 

@@ -26,6 +26,9 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>What to do next time, and how much more health the next level gives.</summary>
     string Advice { get; }
 
+    /// <summary>More of it would have helped, and what it still takes to buy that. Nothing: he can buy it now, or never.</summary>
+    string LaterAdvice { get; }
+
     /// <summary>The button that sells it is there.</summary>
     bool IsHealthOffered { get; }
 
@@ -144,6 +147,10 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     public bool HelpsToMove => IsHealthOffered && !IsHealthAdvised && !IsInFog && !IsByGiant;
 
     public string Advice => Health?.PlayerChange is { } change ? Format("PLAYER_DEAD_ADVICE", GainTexts.Describe(change)) : "";
+
+    public string LaterAdvice => HelpsToMove && Health is { IsOffered: true, PlayerChange: { } change } health
+        && health.UpgradePrices.FirstOrDefault() is { Key: { } money, Value: var price } && Amounts.LackingOf(price, currencies.Get(money).Amount) is var lacking && lacking > BigDouble.Zero
+        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("PLAYER_DEAD_HEALTH_LATER"), GainTexts.Describe(change), $"{BigString.ToString(lacking)} <sprite name={money}>") : "";
 
     public bool IsHealthOffered => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && Health is { IsUnlocked: true };
 

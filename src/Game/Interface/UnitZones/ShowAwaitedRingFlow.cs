@@ -5,9 +5,12 @@ namespace Grellix.Game;
 /// <summary>Shows who has come once the player has earned what the bar at the top has counted. Whoever has caught one of them meanwhile knows them.</summary>
 public readonly record struct ShowAwaitedRingFlow : IFlow;
 
-public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem news, UnitZoneFocusSystem rings) : IFlowRunner<ShowAwaitedRingFlow>
+public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem news, UnitZoneFocusSystem rings, UnitFocusSystem units) : IFlowRunner<ShowAwaitedRingFlow>
 {
     const float SecondsToLook = 3, Scale = 0.8f;
+
+    /// <summary>Of the way to a single one the view makes up so much in a second.</summary>
+    const float FollowRate = 4;
 
     public Task Execute(FlowContext context, ShowAwaitedRingFlow flow) => news.Awaited is { } ring && context.RootNavigator.Count == 1 ? Show(context, ring) : Task.CompletedTask;
 
@@ -19,6 +22,8 @@ public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem 
         place.Set(new PositionComponent { position = ring.Pos });
         place.Set(new FocusScaleComponent { scale = new Vector3(Scale) });
         rings.FocusUnitZones(ring.Entity); // they come while the view is on its way
+        using var following = new LifetimeController();
+        if (ring.Unit.IsPrize) Frame.On(FrameStep.Scripts, following.Lifetime, Follow); // it strolls as far as to the edge of the picture
         try
         {
             await using var view = new Showing(context);
@@ -30,6 +35,13 @@ public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem 
         {
             rings.UnfocusUnitZones(ring.Entity);
             if (place.IsAlive) place.Destroy();
+        }
+
+        void Follow()
+        {
+            if (!place.IsAlive || units.GetFocusUnit(ring.UnitKey) is not { IsAlive: true } prize) return;
+            ref var position = ref place.Get<PositionComponent>();
+            position.position = Vector3.Lerp(position.position, prize.Get<UnitComponent>().position with { Y = position.position.Y }, MathF.Min(Clock.DeltaTime * FollowRate, 1));
         }
     }
 }

@@ -48,7 +48,8 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             if (!entity.Has<CameraDynamicOffsetComponent>()) entity.Set(new CameraDynamicOffsetComponent { currentFollowOffset = camera.followOffset });
 
             var signs = world.System<WorldViewUpdateSystem>();
-            if (signs.IsSignOpen && hero.velocity.Length() < Standing * hero.scale) continue;
+            var isShown = locations.CurrentOrNone is { IsLevelingUp: true }; // it stands in the middle then, above the cards of its new level
+            if (signs.IsSignOpen && !isShown && hero.velocity.Length() < Standing * hero.scale) continue;
 
             var scale = MathF.Pow(hero.scale, settings.ScalePower);
             Widening = scale / hero.scale;
@@ -57,7 +58,6 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             ref var current = ref entity.Get<CameraDynamicOffsetComponent>().currentFollowOffset;
             current = Maths.Blend(current, goal, FollowSpeed * dt);
             camera.camera.followOffset = current;
-            var isShown = locations.CurrentOrNone is { IsLevelingUp: true }; // it stands in the middle then, above the cards of its new level
             var up = isShown ? 0 : signs.FindWayBelowCard(camera.camera.ahead, MostUp * scale);
             var (run, prey) = (Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0), signs.FindWayToShow(world.System<GuidanceSystem>().Prey, camera.camera.ahead, MostUp * scale));
             var ahead = up > 0 ? up : prey > 0 ? prey + run : MathF.Min(prey, run);
