@@ -33,9 +33,9 @@ public class LevelBossTests
         Assert.Equal((false, false), (drum.CanSpawn, sign.HasNotifier));
     });
 
-    /// <summary>Whoever has paid for the drum sees at once for whom it is.</summary>
+    /// <summary>Whoever has paid for the drum may get ready first.</summary>
     [Fact]
-    public void The_first_Grumble_comes_with_the_den() => WholeGame.Play([static game =>
+    public void The_first_Grumble_waits_for_the_drum() => WholeGame.Play([static game =>
     {
         var zone = game.Get<UnitZonesModel>().Get("grumble");
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player));
@@ -43,6 +43,9 @@ public class LevelBossTests
         TestInterface.Turn(120);
         World.Default.Execute(new UpgradeConstructionCommand("level_boss", 1));
         World.Default.InitiateFlow(new UpgradeConstructionFocusFlow("level_boss")).Forget();
+        TestInterface.Turn(300);
+        Assert.Equal(0, zone.UnitCount);
+        TestInterface.Tap("Drum");
         TestInterface.Await("Grumble comes!");
         Assert.Equal(1, zone.UnitCount);
     }], content: "", beginning: new Beginning().BehindEastGate().Owning(5000, CurrencyKeys.Money));

@@ -270,7 +270,7 @@ public sealed class HeroEvolutionFlowRunner(
             _ = Tween.Number(0, 1, SecondsOut, GoOut).With(Curves.InOutQuad);
             if (view.IsSeen) await Showing.Rest(SecondsToLook);
             await view.Say("evolution", BiomTexts.Grown(before, after, BiomTexts.GiftOf(flow.ConstructionKey, building.Lvl)), always: true);
-            await context.InitiateFlow(new UpgradeConstructionFocusFlow(flow.ConstructionKey));
+            await context.InitiateFlow(new UpgradeConstructionFocusFlow(flow.ConstructionKey, OnlyFeasts: true));
             if (pose is null) return;
             view.UnblockInput(); // who steers goes where he likes
             aside.GoTo(world.FindBeside(building), isAlone: false); // there he can pay for the next size

@@ -15,7 +15,7 @@ public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels progr
 {
     public Task Execute(FlowContext context, DailyMissionIntroductionFlow flow)
     {
-        if (!programmes.TryGet(out var programme) || programme.DidFeatureOpen || programme.Def.showIntroduction && !(moment.MayAppear && moment.MayTeach(programme.Key))) return Task.CompletedTask;
+        if (!programmes.TryGet(out var programme) || programme.DidFeatureOpen || programme.Def.showIntroduction && !(moment.IsAtHome && moment.MayAppear && moment.MayTeach(programme.Key))) return Task.CompletedTask;
         context.Execute(new StartDailyMissionsCommand(programme));
         if (programme.IsIntroduced) return Task.CompletedTask;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.MISSIONS));

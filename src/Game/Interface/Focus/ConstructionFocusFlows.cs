@@ -8,8 +8,9 @@ namespace Grellix.Game;
 /// <param name="WaitingKey">Another one that can't be built before. Then that is said.</param>
 public readonly record struct FocusConstructionFlow(string ConstructionKey, string? Message = null, string? WaitingKey = null) : IFlow;
 
-/// <summary>Shows what the new level of a construction brings: each decoration, or the giant whom its drum calls from now on.</summary>
-public readonly record struct UpgradeConstructionFocusFlow(string ConstructionKey) : IFlow;
+/// <summary>Shows what the new level of a construction brings: each decoration.</summary>
+/// <param name="OnlyFeasts">A film has just shown the level itself, so what it brings comes with a line of news. Only guests who dance are worth another one.</param>
+public readonly record struct UpgradeConstructionFocusFlow(string ConstructionKey, bool OnlyFeasts = false) : IFlow;
 
 /// <summary>Shows each timed build that is finished, once.</summary>
 public readonly record struct ConstructionProgressFocusFlow : IFlow;
@@ -27,12 +28,12 @@ public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem construc
     }
 }
 
-public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constructions, VisualUpgradeConstructionSystem decorations, GateTimersModel gates) : IFlowRunner<UpgradeConstructionFocusFlow>
+public sealed class UpgradeConstructionFocusFlowRunner(VisualUpgradeConstructionSystem decorations, GateTimersModel gates) : IFlowRunner<UpgradeConstructionFocusFlow>
 {
     const float RevealSeconds = 0.2f;
 
-    /// <summary>Whoever has bought it at the building's sign first sees how that has changed. A giant leaves him time to get ready, too.</summary>
-    const float SecondsAtBuilding = 1.5f, SecondsToGiant = 2.5f;
+    /// <summary>Whoever has bought it at the building's sign first sees how that has changed.</summary>
+    const float SecondsAtBuilding = 1.5f;
 
     /// <summary>A feast that lasts so long takes its words along.</summary>
     const float SecondsToRead = 10;
@@ -44,14 +45,12 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
         {
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
             var isDue = decorations.IsDue(decoration);
-            if (isDue && !decoration.sceneObjectRoot.Active && !(decoration.gate is { Length: > 0 } gate && !gates.Get(gate).IsUnlocked)) added.Add(entity);
+            if (isDue && !decoration.sceneObjectRoot.Active && !(decoration.gate is { Length: > 0 } gate && !gates.Get(gate).IsUnlocked))
+            {
+                if (!flow.OnlyFeasts || IsFeast(decoration)) added.Add(entity);
+                else ShowInPassing(context, decoration);
+            }
             else decoration.sceneObjectRoot.Active = isDue;
-        }
-
-        if (constructions.Get(flow.ConstructionKey) is { FeatureType: FeatureType.LevelBosses, Lvl: 1, SpawnUnitZoneZoneKey: { } ring })
-        {
-            await Wait.Seconds(SecondsToGiant);
-            await context.InitiateFlow(new SpawnBossFlow(ring));
         }
 
         if (added.Count == 0) return;
@@ -64,9 +63,9 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
             await view.FlyTo(entity, pose: decoration.pose == default ? null : decoration.sceneObjectRoot.Transform.Position + decoration.pose);
             Reveal(decoration).Forget();
-            if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{decoration.key}")); // a tap for something else shall not cost him the news
+            if (view.IsCutShort) Tell(context, decoration); // a tap for something else shall not cost him the news
             var said = view.Say(decoration.key);
-            if (decoration.particleSystem?.Get<SequencePlayer>() is { Length: >= SecondsToRead } feast)
+            if (IsFeast(decoration) && decoration.particleSystem?.Get<SequencePlayer>() is { } feast)
             {
                 await Wait.Until(() => said.IsCompleted || !feast.IsAlive || feast is { IsPlaying: false, Time: > 0 });
                 view.BeSilent(); // or it speaks of guests who have left
@@ -76,6 +75,16 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
             view.UnblockInput(); // the creature runs while the view comes back to it
             await view.FlyBack();
         }
+    }
+
+    static bool IsFeast(in VisualUpgradeConstructionComponent decoration) => decoration.particleSystem?.Get<SequencePlayer>() is { Length: >= SecondsToRead };
+
+    static void Tell(FlowContext context, in VisualUpgradeConstructionComponent decoration) => context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{decoration.key}"));
+
+    static void ShowInPassing(FlowContext context, in VisualUpgradeConstructionComponent decoration)
+    {
+        Reveal(decoration).Forget();
+        Tell(context, decoration);
     }
 
     static async Task Reveal(VisualUpgradeConstructionComponent decoration)

@@ -154,7 +154,7 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
         var moment = world.System<RightMomentSystem>();
         if (flow.OnlyFirst && next >= HudButton.More) return Task.CompletedTask;
         var isLesson = NewButtons.IsLesson(next);
-        if (isLesson ? !moment.MayTeach(next.ToString(), isSoon: next == HudButton.Letters) : Clock.Time < last + SecondsAlone) return Task.CompletedTask;
+        if (isLesson ? next > HudButton.Cards && !moment.IsAtHome || !moment.MayTeach(next.ToString()) : Clock.Time < last + SecondsAlone) return Task.CompletedTask;
         last = Clock.Time;
         NewButtons.Come(context, next);
         if (!isLesson)

@@ -60,7 +60,7 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
     async Task ShowConstruction(FlowContext context, QuestModel quest, bool start)
     {
         var key = start ? quest.FocusConstructionOnStart : quest.FocusConstructionOnFinish;
-        if (FindConstruction(key) is not { IsAlive: true } target || !start && !MayTeach(context, quest)) return;
+        if (FindConstruction(key) is not { IsAlive: true } target || !start && !(IsInHisLand(key) && MayTeach(context, quest))) return;
         var leads = Leads(start ? quest : givers.Get(key!) is var giver && giver.NeededBy is { } needs ? needs : giver.Quest);
         await Show(context, target, start ? quest.Def.focusConstructionOnStartMessage : quest.Def.focusConstructionOnFinishMessage, leads: leads);
         context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, start));
@@ -117,7 +117,7 @@ public sealed class QuestFocusConstructionFlowRunner(Lifetime lifetime, QuestsMo
         foreach (var quest in quests.AllValues.Where(IsDue).ToList())
         {
             var target = constructions.GetFocusConstruction(new FocusConstruction(quest.FocusConstructionOnFinish!, ConstructionFocusType.Construction, InLocation: true));
-            if (!target.IsAlive || !moment.MayFly || !MayTeach(context, quest)) continue;
+            if (!target.IsAlive || !moment.MayFly || !IsInHisLand(quest.FocusConstructionOnFinish) || !MayTeach(context, quest)) continue;
             await Show(context, target, UiConstants.FocusMessages.Opened);
             context.Execute(new FinishQuestFocusRequestCommand(quest.QuestKey));
             context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false)); // or it would be shown again

@@ -75,6 +75,10 @@ public abstract class QuestFocusRunner
         await view.Say(nextMessage, way);
     }
 
+    /// <summary>What a quest has opened in another land waits until he comes there. Home and the Steps are one.</summary>
+    protected bool IsInHisLand(string? key) => buildings.TryGet(key ?? "", out var building)
+        && Lands.OfGoal(Lands.Of(building)) == Lands.OfGoal(Lands.At(heroes.LocationPlayer.Position, heroes.LocationPlayer.Def.location));
+
     /// <summary>Charms are something of a new kind. Whoever has brewed one needs no word about the kettle.</summary>
     protected bool MayTeach(FlowContext context, QuestModel quest)
     {

@@ -42,7 +42,7 @@ public sealed class TaskPages(
     public bool HasReward(TaskTab tab) => HasBegun(tab) && tab switch
     {
         TaskTab.Missions => missions.HasUnclaimedTasks || missions.HasReadyChest(),
-        TaskTab.Ranks => ranks.CanClaim,
+        TaskTab.Ranks => ranks.CanClaim && (IsKnown(tab) || properties.Get(NewButtons.MarkOf(HudButton.Ranks))), // a line says first that there are ranks
         _ => quests.GetAllAvailableQuests().Exists(quest => goals.Get(quest.QuestKey).CanClaimInList && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey)),
     };
 

@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// between two things for which nobody has asked. Nor does anything come between a player and the price to which he walks, or that he is about to tap.
 /// </summary>
 public sealed class RightMomentSystem(
-    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, PlayerNavAidSystem arrows, ConstructionsModel constructions)
+    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, PlayerNavAidSystem arrows, ConstructionsModel constructions, HeroesModel heroes)
     : GameSystem
 {
     /// <summary>Of the game, and of a coming back to it.</summary>
@@ -190,6 +190,9 @@ public sealed class RightMomentSystem(
 
     /// <summary>He stands at a building where he can buy something, and hasn't stood there for long without a tap.</summary>
     public bool IsAtPrice { get; private set; }
+
+    /// <summary>On the island or its Steps. Elsewhere the land itself is what he has to learn: what has nothing to do with it waits until he comes home.</summary>
+    public bool IsAtHome => heroes.LocationPlayerOrNone is { } player && Lands.OfGoal(Lands.At(player.Position, player.Def.location)) == Lands.Home;
 
     /// <summary>He hunts, or is about to go on with it: nobody offers him anything then.</summary>
     public bool IsOut => isOut;
