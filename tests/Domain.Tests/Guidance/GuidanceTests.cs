@@ -686,7 +686,7 @@ public sealed class GuidanceTests
     public void Far_from_home_a_stall_swaps_for_what_is_missing(float x, double coins, int pond, string place)
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "east", "upgrades 9", "burrow 1", $"pond {pond}", "waits 9 hours", "owns 1 Caviar", $"owns {coins} Money" }) Give(game, thing);
+        foreach (var thing in new[] { "east", "upgrades 9", "burrow 1", "winter_base 2", $"pond {pond}", "waits 9 hours", "owns 1 Caviar", $"owns {coins} Money" }) Give(game, thing);
         game.Write(data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
         game.Ways.Here = new(x, 0, 0);
         Assert.Equal(place, game.Guidance.StepTo(CurrencyKeys.Caviar).Place?.Key);
