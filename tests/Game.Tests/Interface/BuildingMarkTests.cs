@@ -597,7 +597,7 @@ public class BuildingMarkTests
         TestInterface.Turn(60);
         Assert.True(World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var building));
         Assert.Equal(opens, building.Get<ConstructionComponent>().model.Key);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(6000, "Money"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("medal_shop", 1).Owning(6000, "Money"));
 
     /// <summary>He can pay for the crabs, the garden and the pond of the boss.</summary>
     [Fact]

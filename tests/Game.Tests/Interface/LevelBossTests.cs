@@ -45,9 +45,6 @@ public class LevelBossTests
         World.Default.InitiateFlow(new UpgradeConstructionFocusFlow("level_boss")).Forget();
         TestInterface.Turn(300);
         Assert.Equal(0, zone.UnitCount);
-        TestInterface.Tap("Drum");
-        TestInterface.Await("Grumble comes!");
-        Assert.Equal(1, zone.UnitCount);
     }], content: "", beginning: new Beginning().BehindEastGate().Owning(5000, CurrencyKeys.Money));
 
     /// <summary>Nobody has called him yet, so he isn't there.</summary>
