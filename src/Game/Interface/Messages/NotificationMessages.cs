@@ -127,7 +127,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
         {
             foreach (var sale in sales)
-                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW);
+                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW, UiConstants.Messages.GIANT_STAKE);
         });
         world.Events<UnitCatchEvent>().Subscribe(Lifetime, catches =>
         {
@@ -223,7 +223,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         UiConstants.Messages.CAME_HOME or UiConstants.Messages.HELPER_BRINGS or UiConstants.Messages.RESEARCHED => Traits.Passing,
         UiConstants.Messages.PLANETS_AT_HOME or UiConstants.Messages.PART_FOUND or UiConstants.Messages.RARE_CATCH or UiConstants.Messages.GATE_EARNED or UiConstants.Messages.FAR_GATE_OPENED => Traits.Kept,
         UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED or UiConstants.Messages.TIRES or UiConstants.Messages.LURE_ONE or UiConstants.Messages.BOOSTER_LEFT or UiConstants.Messages.GIANT_LEAVES => Traits.Urgent,
-        UiConstants.Messages.TOO_STRONG or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE => Traits.Urgent | Traits.Uncut,
+        UiConstants.Messages.TOO_STRONG or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.GIANT_STAKE => Traits.Urgent | Traits.Uncut,
         UiConstants.Messages.HEALTH_LOW => Traits.Urgent | Traits.Uncut | Traits.Repeated,
         UiConstants.Messages.REWARD => Traits.Repeated,
         UiConstants.Messages.EVENT_BEGINS => Traits.Kept | Traits.Asked,

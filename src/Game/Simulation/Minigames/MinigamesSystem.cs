@@ -20,8 +20,11 @@ public sealed class MinigamesSystem(
     /// <summary>While somebody decides to go on, a giant gets back half of what he has lost, but no more than that share of his health.</summary>
     const float MostGiantRest = 0.15f;
 
-    /// <summary>Whoever has lost to the last giant finds him still tired, with that share of his health.</summary>
-    const double ShareOfTired = 0.7;
+    /// <summary>Whoever has lost to the last giant finds him still tired, with that share of his health. At first he is only a little tired: who comes back has grown, too.</summary>
+    const double ShareOfTired = 0.7, ShareAtFirst = 0.85;
+
+    /// <summary>On the second flight he is met again for the first time.</summary>
+    const int FirstReturn = 2;
 
     const float DEATH_DELAY_SECONDS = 1, STRONG_START_TIME = 0.5f, CLEANUP_RADIUS_DEFAULT = 20, BOSS_HEALTH_UPDATE_INTERVAL = 0.1f;
 
@@ -74,7 +77,7 @@ public sealed class MinigamesSystem(
             if (unit.unitEntity is { IsAlive: true } entity && entity.Get<UnitComponent>() is { isMinigame: true, isMinigameBoss: true })
             {
                 giants.Add(entity);
-                if (planet.HasMetGiant && entity.Get<UnitComponent>().model.Key == planet.FinalBossKey) entity.Get<UnitComponent>().currentHealth *= ShareOfTired;
+                if (planet.HasMetGiant && entity.Get<UnitComponent>().model.Key == planet.FinalBossKey) entity.Get<UnitComponent>().currentHealth *= planet.RanCount > FirstReturn ? ShareOfTired : ShareAtFirst;
                 isBossChanging = true;
             }
 

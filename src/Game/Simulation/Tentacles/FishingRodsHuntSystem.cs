@@ -17,8 +17,10 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>For somebody whose priority is so much higher, a tentacle lets go of a cheap one that it has only begun to catch.</summary>
     const int ClearlyDearer = 3;
 
-    /// <summary>So many tentacles go to each thief, though one may be enough: they hold him back, and one sees whom they are after.</summary>
+    /// <summary>So many tentacles go to each thief, though one may be enough: they hold him back, and one sees whom they are after. Who has many sends the greater part.</summary>
     public const int FirmHold = 3;
+
+    const double GreaterPart = 0.6;
 
     /// <summary>So many go to a prize, and all that make it quicker. The others catch on.</summary>
     const int PrizeHold = 2;
@@ -452,7 +454,10 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
     /// <summary>No further tentacle of the group fits on it. On a thief, a prize or a giant there is room for all that make it quicker, and for a firm hold.</summary>
     static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) =>
-        TakesMany(unit.model) ? unit.targetedRods.Count >= (unit.model.IsPrize ? PrizeHold : FirmHold) && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
+        TakesMany(unit.model) ? unit.targetedRods.Count >= (unit.model.IsPrize ? PrizeHold : unit.model.IsHuntOnlyOnQuest ? HoldOnThief(hero) : FirmHold) && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit)
+            : unit.targetedRods.Count >= rodsGroup;
+
+    public static int HoldOnThief(HeroModel hero) => Math.Max(FirmHold, (int)(hero.RodsCount.ToDoubleUnsafe() * GreaterPart));
 
     static bool TakesMany(UnitModel unit) => unit.IsHuntOnlyOnQuest || unit.IsPrize || unit.IsGiant;
 

@@ -270,10 +270,14 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
     /// <summary>So far before his tentacles reach him one hears how a giant fights.</summary>
     const float Ahead = 12;
 
+    /// <summary>And so far before that, what he has to lose there, if his load is so full.</summary>
+    const float AheadWithLoad = 30;
+    const double ShareAtStake = 0.25;
+
     readonly Filter giants = world.Filter.With<UnitComponent>().With<GiantMarker>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly EventStream<HeroDamageRequestedEvent> hits = world.Events<HeroDamageRequestedEvent>();
-    readonly HashSet<string> explained = [];
+    readonly HashSet<string> explained = [], warned = [];
     (string Advice, double Time) last = ("", double.NegativeInfinity);
     float free;
     Entity fought;
@@ -287,7 +291,10 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
         var hero = player.Get<HeroComponent>();
         if (hero.model.IsDead) fought = default; // he wakes up far away, but hasn't run there
         if (!hero.active || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
-        if (FindOpponent(hero, isBefore: true) is { IsAlive: true } next && next.Get<UnitComponent>() is var opponent && world.System<WorldViewUpdateSystem>().IsSeen(opponent.position, wasHidden: true) && IsNew(opponent.model))
+        if (!hero.model.IsMinigamePlayer && hero.model.CurrentCargo >= hero.model.CargoSize * ShareAtStake && FindOpponent(hero, AheadWithLoad) is { IsAlive: true } near
+            && !near.Has<UnitInDangerMarker>() && near.Get<UnitComponent>().model is { IsTooLarge: false } strong && warned.Add(strong.Key)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_STAKE));
+
+        if (FindOpponent(hero, Ahead) is { IsAlive: true } next && next.Get<UnitComponent>() is var opponent && world.System<WorldViewUpdateSystem>().IsSeen(opponent.position, wasHidden: true) && IsNew(opponent.model))
         {
             if (!properties.Get(GameProperties.Booleans.GiantsExplained)) world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.GiantsExplained, true));
             Say(UiConstants.Messages.GIANT_RULE); // after the first blow it is too late
@@ -325,15 +332,15 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
     public override void Dispose() => (last, free, fought) = (("", double.NegativeInfinity), 0, default);
 
     /// <summary>The boss whom the player fights, or will in a moment. None: there is nobody.</summary>
-    public UnitModel? Boss => !giants.IsEmpty && players.TryFirst(out var player) && FindOpponent(player.Get<HeroComponent>(), isBefore: true) is { IsAlive: true } giant
+    public UnitModel? Boss => !giants.IsEmpty && players.TryFirst(out var player) && FindOpponent(player.Get<HeroComponent>(), Ahead) is { IsAlive: true } giant
         && giant.Get<UnitComponent>().model is { Def.isBoss: true } boss ? boss : null;
 
     /// <summary>At home only who has been held fights.</summary>
     /// <param name="hero">Who fights him.</param>
-    /// <param name="isBefore">Or is about to hold him.</param>
-    Entity FindOpponent(in HeroComponent hero, bool isBefore = false)
+    /// <param name="ahead">Or will in a moment: his arms would reach the giant from so much farther away.</param>
+    Entity FindOpponent(in HeroComponent hero, float ahead = float.NegativeInfinity)
     {
-        var soon = isBefore ? hero.model.CatchingRadius.ToFloatUnsafe() + Ahead : 0;
+        var soon = hero.model.CatchingRadius.ToFloatUnsafe() + ahead;
         foreach (var entity in giants)
             if (Vector3.Distance(entity.Get<PositionComponent>().position, hero.position) < (hero.model.IsMinigamePlayer || entity.Has<UnitInDangerMarker>() ? Sight : soon)) return entity;
         return default;

@@ -12,6 +12,9 @@ public sealed class UnitDangerCheckSystem(World world, ShynessSystem shyness, Fo
     /// <summary>So long an answer about the way to a danger holds.</summary>
     const float REACHABLE_CHECK_RATE = 1.5f;
 
+    /// <summary>Those that graze notice who comes from behind only from so much of the distance.</summary>
+    const float ShareBehind = 0.65f;
+
     /// <summary>So long they remember who has held one of them.</summary>
     const double GrudgeSeconds = 1;
 
@@ -63,7 +66,7 @@ public sealed class UnitDangerCheckSystem(World world, ShynessSystem shyness, Fo
             }
 
             var isHeld = TryGetRodDanger(unit, out var hero);
-            if (!isHeld && !TryGetNearDanger(unit, positions.Get(entity).position, out hero) && !TryGetDangerOfHerd(unit, out hero) && !TryGetOpponent(entity, unit, out hero)
+            if (!isHeld && !TryGetNearDanger(unit, positions.Get(entity).position, isInDanger, out hero) && !TryGetDangerOfHerd(unit, out hero) && !TryGetOpponent(entity, unit, out hero)
                 || IsOutrun(unit, positions.Get(hero).position))
             {
                 if (isInDanger) dangers.Remove(entity);
@@ -145,15 +148,17 @@ public sealed class UnitDangerCheckSystem(World world, ShynessSystem shyness, Fo
         return hero.IsAlive && hero.Get<HeroComponent>().model.CurrentHealth > BigDouble.Zero;
     }
 
-    bool TryGetNearDanger(in UnitComponent unit, Vector3 position, out Entity hero)
+    bool TryGetNearDanger(in UnitComponent unit, Vector3 position, bool isInDanger, out Entity hero)
     {
         var radius = unit.model.DetectionRadius;
-        if (!unit.isMinigame) radius = MathF.Max(radius, shyness.RadiusFor(unit.model));
+        var behind = !isInDanger && unit is { isMinigame: false, model: { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false } } ? radius * ShareBehind : radius;
+        if (!unit.isMinigame) (radius, behind) = (MathF.Max(radius, shyness.RadiusFor(unit.model)), MathF.Max(behind, shyness.RadiusFor(unit.model)));
         if (radius > 0)
             foreach (var player in players)
             {
                 var way = positions.Get(player).position - position;
-                if (way.X * way.X + way.Z * way.Z >= radius * radius || fog.IsCatchingLockedAtPosition(position) || player.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero || IsBeyondRedLine(unit, positions.Get(player).position) || IsAcrossWater(unit, positions.Get(player).position)) continue;
+                var sight = behind < radius && Vector3.Dot(Vector3.Transform(Vector3.UnitZ, unit.rotation), way) < 0 ? behind : radius;
+                if (way.X * way.X + way.Z * way.Z >= sight * sight || fog.IsCatchingLockedAtPosition(position) || player.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero || IsBeyondRedLine(unit, positions.Get(player).position) || IsAcrossWater(unit, positions.Get(player).position)) continue;
                 hero = player;
                 return true;
             }

@@ -16,6 +16,9 @@ public sealed class UnitRotationSpeedSystem(World world) : GameSystem
 /// <summary>What is held runs slower, by the skill of the hero whose tentacle took it first, unless he only stands there. Thieves are held back by each further tentacle, too.</summary>
 public sealed class UnitSlowdownSpeedOnCatchSystem(World world, ShynessSystem shyness) : GameSystem
 {
+    /// <summary>With so many it is as slow as it gets.</summary>
+    const int MostTentacles = 5;
+
     const float PerFurtherTentacle = 0.5f;
 
     readonly Filter held = world.Filter.With<UnitComponent>().With<DesiredSpeedComponent>().With<UnitCatchingMarker>().Without<SlowDownResistMarker>().Build();
@@ -28,7 +31,7 @@ public sealed class UnitSlowdownSpeedOnCatchSystem(World world, ShynessSystem sh
             if (unit.targetedRods is not [var rod, ..] || !rod.IsAlive || (shyness.IsStandingAmong(unit.model) && !unit.isMinigame)) continue;
             if (rod.Get<FishingRodComponent>().heroEntity is not { IsAlive: true } hero) continue;
             var hold = MathF.Max(1, hero.Get<HeroComponent>().model.UnitSlowdownPercent.ToFloatUnsafe() + 1);
-            if (unit.model.IsHuntOnlyOnQuest) hold += (Math.Min(unit.targetedRods.Count, FishingRodsHuntSystem.FirmHold) - 1) * PerFurtherTentacle;
+            if (unit.model.IsHuntOnlyOnQuest) hold += (Math.Min(unit.targetedRods.Count, MostTentacles) - 1) * PerFurtherTentacle;
             entity.Get<DesiredSpeedComponent>().value /= hold;
         }
     }

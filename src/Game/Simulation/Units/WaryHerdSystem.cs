@@ -30,6 +30,9 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     const double Pause = 20;
     const int Times = 2;
 
+    /// <summary>Whoever knows it, but has stopped among them so often without holding one, reads it again.</summary>
+    const int StopsInVain = 2;
+
     /// <summary>Nobody runs across wider water.</summary>
     const float WidestShore = 2;
 
@@ -47,6 +50,9 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     readonly List<Vector3> strokes = [];
     double heldAt = double.NegativeInfinity, ranAt = double.NegativeInfinity, toldAt = double.NegativeInfinity, nextAt = double.NegativeInfinity, atFeastAt = double.NegativeInfinity;
 
+    int stopsInVain;
+    bool hasCounted;
+
     /// <summary>He reads it, until he runs.</summary>
     public bool IsTelling { get; private set; }
 
@@ -55,7 +61,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     public override void Update(float dt)
     {
-        if (!held.IsEmpty) heldAt = Clock.Time;
+        if (!held.IsEmpty) (heldAt, stopsInVain) = (Clock.Time, 0);
         var isFought = !world.System<HeroRestSystem>().IsSafe;
         IsTelling &= loitering.IsStanding && !isFought && Clock.Time < toldAt + SecondsToRead;
         if (!loitering.IsResting) ranAt = Clock.Time;
@@ -64,6 +70,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
         if (kinds.TryGet(ways.Asked?.Unit ?? hero.model.WantedUnit, out var sought) && IsOfFeast(sought)) atFeastAt = Clock.Time;
         if (!loitering.IsStanding)
         {
+            hasCounted = false;
             foreach (var entity in wary) entity.Remove<UnitWaryMarker>();
             if (heldAt == Clock.Time && TimesRead is > 0 and < Times) Count(Times);
             return;
@@ -82,7 +89,9 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
         }
 
         Startle();
-        if (count < Herd || isFought || !MayTell(hero)) return;
+        if (count < Herd || isFought) return;
+        if (!hasCounted) (hasCounted, stopsInVain) = (true, stopsInVain + 1);
+        if (!MayTell(hero)) return;
         IsBehindHead = above >= 0;
         Tell();
     }
@@ -101,7 +110,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     /// <summary>He has just run there, and reads nothing else. Whoever stands at a building waits for nobody.</summary>
     bool MayTell(in HeroComponent hero) =>
-        loitering.IsResting && Clock.Time > heldAt + SecondsToMiss && Clock.Time > nextAt && Clock.Time < ranAt + SecondsOfRun && TimesRead < Times && !hero.model.IsFull
+        loitering.IsResting && Clock.Time > heldAt + SecondsToMiss && Clock.Time > nextAt && Clock.Time < ranAt + SecondsOfRun && (TimesRead < Times || stopsInVain >= StopsInVain) && !hero.model.IsFull
         && UINotificationMessageView.Read is null && world.System<RightMomentSystem>() is not { MayHint: false }
         && world.System<WorldViewUpdateSystem>() is not { IsCardOpen: true } && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
 
@@ -129,8 +138,8 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     void Tell()
     {
-        (IsTelling, toldAt, nextAt) = (true, Clock.Time, Clock.Time + Pause);
-        Count(TimesRead + 1);
+        (IsTelling, toldAt, nextAt, stopsInVain) = (true, Clock.Time, Clock.Time + Pause, 0);
+        Count(Math.Min(TimesRead + 1, Times));
     }
 
     void Count(int times) => world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, times));
