@@ -80,6 +80,9 @@ public sealed class BiomUnitStepDamageSystem(World world, TemplateCache template
 {
     const string Effect = "FX/Giant step";
 
+    /// <summary>Each step takes at least that from whoever stands there, however much health he has.</summary>
+    const double LeastShare = 0.04;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<ScaleComponent>().Build();
     EntityStates<SceneObject?>? steps;
 
@@ -99,7 +102,10 @@ public sealed class BiomUnitStepDamageSystem(World world, TemplateCache template
         var (step, scale) = (unit.Get<UnitStepActiveMarker>().position, player.Get<ScaleComponent>().scale);
         var away = (player.Get<PositionComponent>().position - step) with { Y = 0 };
         if (unit.TryGet<UnitStepDamageDealerMarker>(out var dealer) && away.Length() < dealer.radius * scale)
-            world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, dealer.damage, false, false));
+        {
+            var hero = player.Get<HeroComponent>().model;
+            world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, BigDouble.Max(hero.Feel(dealer.damage, false), hero.Health * LeastShare), true, false));
+        }
 
         var dust = SceneObjectPool.Instantiate(templates.Get(Effect), step, unit.TryGet<RotationComponent>(out var turned) ? turned.rotation : Quaternion.Identity);
         dust.Transform.LocalScale = new Vector3(scale);

@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// A creature that has become fast obeys as finely as at first, so a short push is a short step: what it has gained comes softly, with a long push,
-/// and not towards prey that it holds or could hold, where the line at the top leads, the end of a bridge, a building to which it runs straight, or a sign at
+/// and not towards prey that it holds or could hold, where the line at the top leads, the end of a bridge, a building or closed gate to which it runs straight, or a sign at
 /// which something waits. Through a herd it goes hardly faster than ever.
 /// </summary>
 public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, UpgradeConstructionsModel buildings, QuestGiversModel givers, MinesModel mines) : GameSystem
@@ -18,7 +18,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     const float Arriving = 0.3f, BeforeGoal = 15;
 
     /// <summary>At a place it is at most so many times as fast as at first, however fast it is by then, and so many seconds before that it brakes.</summary>
-    const float AtPlace = 1.5f, SecondsBefore = 0.3f;
+    const float AtPlace = 1.5f, SecondsBefore = 0.45f;
 
     /// <summary>Among a herd it is so much faster than a new creature, however large it is by then: whoever passes them has nearly as long to catch some.</summary>
     const float AmongHerd = 1.1f;
@@ -34,6 +34,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<PlayerNearbyTrackerComponent>().Build();
+    readonly Filter boards = world.Filter.With<GateDescriptionComponent>().With<PlayerNearbyTrackerComponent>().Without<OpenedMarker>().Build();
 
     /// <summary>Whoever pushes on at the wall of a building wants to get past it.</summary>
     const float AtWall = 2;
@@ -138,6 +139,8 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         foreach (var sign in signs)
             if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && (sign.Has<PlayerNearbyMarker>() || IsWithin(building.position, sign.Get<PlayerNearbyTrackerComponent>().activationDistance + braking)) && ((building.model.Lvl > 0 && IsStraightAhead(building.position)) || IsSomethingWaiting(building.labelModel.Key))) // an empty site is only on his way
                 return true;
+        foreach (var board in boards)
+            if (board.Get<GateDescriptionComponent>().position is var gate && IsAhead(gate) && IsStraightAhead(gate) && IsWithin(gate, board.Get<PlayerNearbyTrackerComponent>().activationDistance + braking)) return true;
         return false;
 
         bool IsStraightAhead(Vector3 point) => Vector3.Cross((point - place) with { Y = 0 }, Vector3.Normalize(input)).LengthSquared() < Straight * Straight * scale * scale;
