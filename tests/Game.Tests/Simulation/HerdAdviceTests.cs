@@ -170,6 +170,31 @@ public class HerdAdviceTests
         Assert.Equal(1, read());
     });
 
+    /// <summary>He has read it often enough, but doesn't think of it.</summary>
+    [Fact]
+    public void Whoever_stops_among_them_in_vain_for_the_second_time_reads_it_again() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        place.Enter("scenes/Main");
+        var ring = place.App.Get<UnitZonesModel>().Get("thicket");
+        place.App.Write(data =>
+        {
+            data.Properties.SetBool(GameProperties.Booleans.CheatPlayerDisableCatching.Name, true);
+            data.Units.Lookup.GetOrCreate(ring.Unit.Key, out _).CaughtOnce.Value = false; // he has come for them
+        });
+        place.World.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, 2));
+        place.Wait(1);
+        var read = Read(place);
+        RoundWalk.Stand(ring.Pos);
+        for (var i = 0; i < 70; i++, read()) place.Wait(0.1);
+        Assert.Equal(0, read());
+        place.Hold(KeyCode.D);
+        place.Wait(0.5);
+        place.Hold();
+        for (var i = 0; i < 100 && read() == 0; i++) place.Wait(0.1);
+        Assert.Equal(1, read());
+    });
+
     /// <summary>So nobody thinks that his arms are a step too short.</summary>
     [Fact]
     public void Those_that_keep_away_stay_clearly_beyond_his_reach_and_look_at_him() => OwnThread.Run(() =>

@@ -26,8 +26,8 @@ public sealed class CreatureBody : Script
     /// <summary>So much of the circle around it tentacles take that reach for nobody. The face stays free.</summary>
     const float RestingPart = 0.55f, Sway = 0.06f;
 
-    /// <summary>So much is left of the body while it stands before whom it catches, or, grown large, before the building at which it stops. The face stays.</summary>
-    const float Thin = 0.5f, LeastScale = 1.15f;
+    /// <summary>So much is left of the body while it stands before whom it catches, or before a building at which it stops. The face stays.</summary>
+    const float Thin = 0.5f;
 
     /// <summary>What it covers, at its usual size: to each side, and beyond the place where it stands.</summary>
     const float Side = 5, Beyond = 11;
@@ -95,7 +95,7 @@ public sealed class CreatureBody : Script
         if (hero.TryGet<HeroIsFishingMarker>(out var fishing))
             foreach (var rod in fishing.activeRods)
                 if (rod.IsAlive && rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } unit && !unit.Has<UnitIsCatchedMarker>() && Covers(UnitAsideComponent.PositionOf(unit))) return true;
-        if (scale < LeastScale || restSeconds < SecondsUntilBored) return false;
+        if (restSeconds < SecondsUntilBored) return false;
         foreach (var place in places)
             if (Covers(place.Get<ConstructionComponent>().position)) return true;
         return false;
