@@ -100,12 +100,14 @@ public class CrowdTests
     });
 
     [Theory]
-    [InlineData(1.5f, true)]
-    [InlineData(-8, false)]
-    public void Who_rests_outside_red_ground_reads_that_he_has_to_go_closer(float beyond, bool isTold) => Play(new Beginning(KeptGame.Read("Steps")).WithUpgrade("Card_Reach", 5), (place, hero) =>
+    [InlineData(1.5f, 1000, true)]
+    [InlineData(1.5f, 0, false)] // they are too strong for him, and he reads that
+    [InlineData(-8, 1000, false)]
+    public void Who_rests_outside_red_ground_reads_that_he_has_to_go_closer(float beyond, int health, bool isTold) => Play(new Beginning(KeptGame.Read("Steps")).WithUpgrade("Card_Reach", 5), (place, hero) =>
     {
         var ring = place.App.Get<UnitZonesModel>().Get("nut_grove");
         Go(place, hero, ring.Pos + (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius + beyond) * Vector3.UnitX);
+        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.Health, health, BoostInfos.Initial);
         var (told, idle) = (false, 0);
         place.Turn(300, _ =>
         {
@@ -113,7 +115,7 @@ public class CrowdTests
             foreach (var unit in place.World.Filter.With<UnitComponent>().With<UnitSlippedMarker>().Build()) told |= unit.Get<UnitSlippedMarker>().reason == SlipReason.OutsideRed && unit.Get<UnitComponent>().model == ring.Unit;
         });
         Assert.Equal(isTold, told);
-        Assert.Equal(isTold, idle > 200); // his ring is faint meanwhile
+        Assert.Equal(beyond > 0, idle > 200); // his ring is faint meanwhile
     });
 
     /// <summary>The high way passes the Moths, and ends at the sign that he reads then. Those that he has woken on their ground turn back.</summary>

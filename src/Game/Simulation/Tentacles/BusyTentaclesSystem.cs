@@ -68,6 +68,6 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
         var hero = player.Get<HeroComponent>();
         if (tentacles.FindUnneeded(hero) is { IsAlive: true } thief) return (thief, SlipReason.Enough);
         if (hero.currentRods.Count > 0 && AreAllBusy(player)) return TimesRead < Times ? (tentacles.FindWaiting(hero), SlipReason.BusyArms) : default;
-        return loitering.IsResting && tentacles.FindOutsideRed(hero) is { IsAlive: true } far && !known.Contains(far.Get<UnitComponent>().model.Key) ? (far, SlipReason.OutsideRed) : default;
+        return loitering.IsResting && !world.System<BlockFishingSystem>().IsOutmatched && tentacles.FindOutsideRed(hero) is { IsAlive: true } far && !known.Contains(far.Get<UnitComponent>().model.Key) ? (far, SlipReason.OutsideRed) : default;
     }
 }
