@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 /// <summary>What is left for whoever has done all that quests ask for, and has nothing to buy: the missions, then the next reward of a feast, and the next rank.</summary>
 public sealed class TodaysGoals(
     IWays ways, StepFinder finder, DailyMissionTasksModels missions, TimedEventsModel events, TimedEventProgressionsModel tracks, MultiprogressEventSpawnsModel spawns,
-    MultiprogressEventProgressesModel stages, AscendsModel ranks, CurrenciesModel currencies, HeroesModel heroes, ConstructionsModel constructions)
+    MultiprogressEventProgressesModel stages, AscendsModel ranks, CurrenciesModel currencies, HeroesModel heroes, ConstructionsModel constructions, UnitsModel units)
 {
     /// <summary>So many minutes one likes to go after it. Who has begun goes on.</summary>
     const double LongestMission = 60, LongestFeast = 10, LongestRank = 10;
@@ -122,7 +122,7 @@ public sealed class TodaysGoals(
                 gathered = (amount, since, from, Clock.Time, ways.Here);
             }
 
-            if (ways.Asked is { Unit.Length: > 0 } asked) wanted = asked.Unit == place.Unit ? feast.Key : "";
+            if (ways.Asked is { Unit.Length: > 0 } asked) wanted = asked.Unit == place.Unit || units.TryGet(asked.Unit, out var prey) && prey.PrimaryCurrency.Key == track.TargetCurrency ? feast.Key : "";
             if (hasGoal && wanted != feast.Key) continue;
             if (Clock.Time > gathered.At + SecondsToTurn)
             {

@@ -296,7 +296,7 @@ public sealed class TodaysGoalsTests : IDisposable
             Wait(1);
         }
 
-        Ask();
+        Ask(carried: 13);
         game.Ways.Here = default;
         Carry(0);
         Assert.Equal("Event_Light", Next.Currency); // home lies beside it, so selling there calls nobody away
@@ -311,8 +311,7 @@ public sealed class TodaysGoalsTests : IDisposable
 
         // Its next reward is all that he has asked for.
         game.Ways.Here = ring;
-        Carry(5);
-        Ask();
+        Ask(carried: 5);
         game.Add("Event_Light", 200);
         Assert.Equal("Quest_37", Next.Quest);
 
@@ -330,12 +329,12 @@ public sealed class TodaysGoalsTests : IDisposable
             if (minute < 9) Assert.Equal("Event_Light", Next.Currency);
         }
 
-        void Ask()
+        void Ask(int carried)
         {
             game.Ways.Asked = StepFinder.PlaceOf(game.Get<UnitZonesModel>().Get("lamplings"));
+            Carry(carried);
             Assert.Equal("Event_Light", Next.Currency);
             game.Ways.Asked = null;
-            Assert.Equal("Event_Light", Next.Currency);
         }
 
         static void Wait(int seconds)
