@@ -387,6 +387,23 @@ public class UpgradesMenuTests
         Assert.Equal("Coin_Pay", purchase.FindAt("upgrades"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("carousel", carousel).WithUpgrade("Catching_Speed", 14).WithUpgrade("Move_Speed", 4).WithUpgrade("Catching_Radius", 2).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 3));
 
+    /// <summary>For 150,000 the carousel lets each catch pay a tenth more. Its fourth level costs more than he has.</summary>
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(3, false)]
+    public void The_upgrades_lead_to_a_building_whose_next_level_is_better(int carousel, bool isNamed) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (190_000, 0);
+        OpenMenu();
+        Assert.Equal(isNamed ? "carousel" : null, game.Get<NextPurchase>().FindBuildingBetterThan("upgrades")?.Building.Key);
+        if (!isNamed) return;
+        TestInterface.Tap("Better");
+        TestInterface.Turn(60);
+        Assert.Equal((1, "carousel"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("carousel", carousel).WithUpgrade("Catching_Speed", 14).WithUpgrade("Move_Speed", 4).WithUpgrade("Catching_Radius", 2).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 3).WithUpgrade("Capacity", 25));
+
     /// <summary>Load costs 100, and the nest's next level 150, which is his goal.</summary>
     [Theory]
     [InlineData(110, null)]
