@@ -18,7 +18,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(Run<ZoneLevelUpFlow>()),
         NotInMinigame(Run<ShowAwaitedRingFlow>()) with { Moment = static moment => moment.MayShowEarned },
         NotInMinigame(Run<ShowLandmarkFlow>()) with { Moment = static moment => moment.MayShowEarned },
-        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: App.Current.IsTapWaiting || !(Moment.MayShow || Moment.MayShowGate), OnlyNew: !Moment.MayShowGate, WithUnseen: Moment.MayFly)))),
+        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: App.Current.IsTapWaiting || !(Moment.MayShow || Moment.MayShowGate), OnlyNew: !Moment.MayShowGate, WithUnseen: Moment.MayShowGate)))),
         NotInMinigame(Run<GateTimerOpeningFlow>()),
         NotInMinigame(Run<GateTimerClosingFlow>()),
         NotInMinigame(Run<DailyMissionIntroductionFlow>()),
