@@ -114,7 +114,7 @@ public class BuildingTests
     [InlineData(167, -77, "swap_stall", true)] // he sees this one, too
     public void A_pointer_leaves_the_straight_line_only_for_a_detour(float x, float z, string key, bool isStraight) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 9).With("black_market", 4).With("winter_base", 2).After("Quest_5").Save());
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 9).With("black_market", 4).With("winter_base", key == "swap_stall" ? 2 : 1).After("Quest_5").Save());
         place.App.Get<HeroesModel>().LocationPlayer.Position = new Vector3(x, 0, z);
         place.Enter("scenes/Main");
         place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));

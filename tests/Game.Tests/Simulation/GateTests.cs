@@ -68,7 +68,7 @@ public class GateTests
         Assert.Equal((1, true), (told, IsOpen(island, firstStep)));
         Turn(0.1f); // he has let go
         game.App.FlowContext.InitiateFlow(new GateOpeningFlow()).Forget();
-        Turn(2);
+        Turn(0.5f);
         Assert.False(Showing.IsViewAway);
         foreach (var isShown in new[] { true, false })
         {
