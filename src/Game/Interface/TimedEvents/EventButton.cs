@@ -230,8 +230,8 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
             Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && (!StartEventFlowRunner.IsNew(one, skies) || MayBegin(one)), () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)), isElsewhere: () => isFar.Value && !StartEventFlowRunner.IsFeast(one), passes: () => one.IsActive);
     }
 
-    /// <summary>What he doesn't know yet waits until he is where he can do something with it, and then stays.</summary>
-    bool MayBegin(TimedEventModel one) => StartEventFlowRunner.IsFeast(one) ? !isFar.Value || Context.HasCome(one.Key) : locations.Current.IsMain;
+    /// <summary>A feast that he doesn't know yet waits until he is home from the snow or Underroot, and then stays.</summary>
+    bool MayBegin(TimedEventModel one) => StartEventFlowRunner.IsFeast(one) ? !isFar.Value || !locations.Current.IsMain || Context.HasCome(one.Key) : locations.Current.IsMain;
 
     bool HasRewards()
     {
