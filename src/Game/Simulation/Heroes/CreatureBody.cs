@@ -26,12 +26,6 @@ public sealed class CreatureBody : Script
     /// <summary>So much of the circle around it tentacles take that reach for nobody. The face stays free.</summary>
     const float RestingPart = 0.55f, Sway = 0.06f;
 
-    /// <summary>So much is left of the body while it stands before whom it catches, or before a building at which it stops. The face stays.</summary>
-    const float Thin = 0.5f;
-
-    /// <summary>What it covers, at its usual size: to each side, and beyond the place where it stands.</summary>
-    const float Side = 5, Beyond = 11;
-
     /// <summary>In longer steps the spring that squashes it would swing up without end.</summary>
     const float LongestSpringStep = 1 / 50f;
 
@@ -46,11 +40,8 @@ public sealed class CreatureBody : Script
     readonly EventStream<ConstructionUpgradedEvent> upgrades = World.Default.Events<ConstructionUpgradedEvent>();
     readonly EventStream<GreatMomentEvent> greatMoments = World.Default.Events<GreatMomentEvent>();
     readonly Filter units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Build();
-    readonly Filter places = World.Default.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
-    readonly List<Renderer> mantle = [];
     Entity curious;
     int glance;
-    float thinness;
     Vector3 lastPlace;
     float speed, squash, squashSpeed, leap, leapSpeed, lean, roll, turned, restSeconds, sleep, lookAbout;
     bool isAsleep;
@@ -87,35 +78,6 @@ public sealed class CreatureBody : Script
         Bend((speed - before) / dt, dt);
         Look(prey, speed < 0.1f && !isPosing ? Glance() : null, dt);
         if (hero.IsAlive) RestTentacles(hero.Get<HeroComponent>().currentRods);
-        if (hero.IsAlive && hero.Has<PlayerHeroMarker>()) SeeThrough(!isPosing && IsBeforeAnybody(hero, scale), dt);
-    }
-
-    bool IsBeforeAnybody(Entity hero, float scale)
-    {
-        if (hero.TryGet<HeroIsFishingMarker>(out var fishing))
-            foreach (var rod in fishing.activeRods)
-                if (rod.IsAlive && rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } unit && !unit.Has<UnitIsCatchedMarker>() && Covers(UnitAsideComponent.PositionOf(unit))) return true;
-        if (restSeconds < SecondsUntilBored) return false;
-        foreach (var place in places)
-            if (Covers(place.Get<ConstructionComponent>().position)) return true;
-        return false;
-
-        bool Covers(Vector3 place) => place - lastPlace is var way && MathF.Abs(way.X) < Side * scale && way.Z > 0 && way.Z < Beyond * scale;
-    }
-
-    void SeeThrough(bool isBefore, float dt)
-    {
-        if (!isBefore && mantle.Count == 0) return;
-        if (mantle.Count == 0)
-            foreach (var part in body.Object.GetAllBelow<Renderer>())
-                if (part.color.A == 1 && part.Object.GetAbove<Face>() is null) mantle.Add(part);
-        thinness += ((isBefore ? 1 : 0) - thinness) * Follow(9, dt);
-        var isOver = !isBefore && thinness < 0.02f;
-        foreach (var part in mantle)
-            if (part.Object.IsAlive) part.color = part.color.WithAlpha(isOver ? 1 : 1 - thinness * (1 - Thin));
-        if (!isOver) return;
-        thinness = 0;
-        mantle.Clear();
     }
 
     static Vector3? PreyOf(Entity hero)
