@@ -358,7 +358,7 @@ public class PlanetTests
         Assert.True(PlanetPlayer.TurnUntil(() => planet.RunNumber != run && TimeScale.Value == 1 && planet.CurrentBossMaxHealth > BigDouble.Zero, 20));
         Assert.Equal((true, 2, 2, 2), (planet.IsFinalBossFight, planet.LevelIndex, planet.GetUpgradeLevel(HeroParameter.RodsGroup), planet.GetUpgradeLevel(HeroParameter.CatchingSpeed)));
         Assert.DoesNotContain(planet.Consolation, static gift => gift.key == CurrencyKeys.Money);
-        Assert.InRange((planet.CurrentBossCurrentHealth / planet.CurrentBossMaxHealth).ToDoubleUnsafe(), 0.6, 0.8); // still tired
+        Assert.InRange((planet.CurrentBossCurrentHealth / planet.CurrentBossMaxHealth).ToDoubleUnsafe(), 0.75, 0.95); // still a little tired
         Assert.Empty(game.Warnings);
     }], content: "", beginning: PlanetPlayer.Beginning());
 

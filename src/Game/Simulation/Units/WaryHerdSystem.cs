@@ -30,7 +30,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     const double Pause = 20;
     const int Times = 2;
 
-    /// <summary>Whoever knows it, but has stopped among them so often without catching one between, reads it again.</summary>
+    /// <summary>Whoever knows it, but has stopped among them so often without holding one between, reads it again.</summary>
     const int StopsInVain = 2;
 
     /// <summary>Nobody runs across wider water.</summary>
@@ -46,7 +46,6 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Without<UnitFsmStates.Spawning>().Without<UnitCuriousMarker>().Build();
     readonly Filter held = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build();
     readonly Filter wary = world.Filter.With<UnitWaryMarker>().Build();
-    readonly EventStream<UnitCatchEvent> catches = world.Events<UnitCatchEvent>();
     readonly List<(float Distance, Entity Unit)> startled = [];
     readonly List<Vector3> strokes = [];
     double heldAt = double.NegativeInfinity, ranAt = double.NegativeInfinity, toldAt = double.NegativeInfinity, nextAt = double.NegativeInfinity, atFeastAt = double.NegativeInfinity;
@@ -72,8 +71,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
         if (!loitering.IsStanding)
         {
             hasCounted = false;
-            foreach (var caught in catches)
-                if (caught.heroGuid == hero.model.Guid) stopsInVain = 0;
+            if (heldAt == Clock.Time) stopsInVain = 0;
             foreach (var entity in wary) entity.Remove<UnitWaryMarker>();
             if (heldAt == Clock.Time && TimesRead is > 0 and < Times) Count(Times);
             return;
