@@ -42,7 +42,7 @@ public sealed class MinigameEventModel(
         if (planetIndex >= Def.minigameReward.Count || string.IsNullOrEmpty(Def.minigameReward[planetIndex])) return [];
         var setting = rewards.Get(Def.minigameReward[planetIndex]).Def;
         var isPromised = setting.drops.Exists(IsPromised);
-        return [.. setting.drops.Where((drop, index) => isPromised && drop is CurrencyDropDef { gpsCoefficient: not null } ? IsPromised(drop) : setting.enabledExpression?[index].Calc(formulas) ?? false)];
+        return [.. setting.drops.Where((drop, index) => isPromised && drop is CurrencyDropDef money && (money.gpsCoefficient is not null || Data.Promised.ContainsKey(money.currency)) ? IsPromised(drop) : setting.enabledExpression?[index].Calc(formulas) ?? false)];
     }
 
     /// <summary>Whoever comes to a new land meanwhile is still paid in what he was shown.</summary>
