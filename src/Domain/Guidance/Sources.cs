@@ -58,11 +58,17 @@ public sealed class Sources(
         return null;
     }
 
-    /// <summary>What a mine holds, in whole pieces. In between it grows with each frame.</summary>
+    /// <summary>What a mine holds, in whole pieces and up to the last second. In between it grows with each frame.</summary>
     public (double Amount, bool IsFull) HeldBy(MineModel mine) => (held.TryGetValue(mine.Key, out var amount) ? amount : Watch(mine)).Value;
 
-    Computed<(double, bool)> Watch(MineModel mine) =>
-        held[mine.Key] = new(lifetime, () => mine.CanCollect ? (Math.Floor(mine.CurrentAmount.ToDoubleUnsafe()), mine.IsFull) : default);
+    Computed<(double, bool)> Watch(MineModel mine) => held[mine.Key] = new(lifetime, () =>
+    {
+        if (!mine.CanCollect) return default;
+        var amount = mine.CurrentAmount.ToDoubleUnsafe();
+        if (mine.IsFull) return (Math.Floor(amount), true);
+        var perSecond = Math.Max(Math.Ceiling(mine.ProductionRate.ToDoubleUnsafe()), 1);
+        return (Math.Floor(amount / perSecond) * perSecond, false);
+    });
 
     /// <summary>Where the units of a ring are called.</summary>
     public ConstructionModel? CallerOf(UnitZoneModel ring) => constructions.AllValues.Find(building => building.SpawnUnitZoneZoneKey == ring.Key);

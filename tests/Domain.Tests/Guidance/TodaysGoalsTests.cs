@@ -377,8 +377,8 @@ public sealed class TodaysGoalsTests : IDisposable
             carousel.Data.Lvl.Value--;
             upgrades.Get("Catching_Speed").Data.Lvl.Value = 24;
             upgrades.Get("Glowdust_On_Top").Data.Lvl.Value = 10;
-            data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 1e8;
-            data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).BestHunt.Value = 5e5;
+            data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 6e7;
+            data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).BestHunt.Value = 1e6;
         });
         game.Execute(new SyncGamePropertiesCommand());
         var lands = new List<string>();
@@ -450,7 +450,7 @@ public sealed class TodaysGoalsTests : IDisposable
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
             carousel.Data.Lvl.Value--;
             foreach (var (key, level) in new[] { ("Catching_Speed", 33), ("Bot_Delivers", 8), ("Coin_Pay", 22) }) upgrades.Get(key).Data.Lvl.Value = level;
-            data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 1e8;
+            data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 6e7;
         });
         game.Execute(new SyncGamePropertiesCommand());
         var bought = new List<string>();
