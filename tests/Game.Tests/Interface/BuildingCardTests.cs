@@ -335,7 +335,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
 
         Assert.True(shut.Count == 0, string.Join(", ", shut));
         Assert.True(sides > 10, $"{sides}");
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("winter_base", 3).After("Quest_Rocket_2").Owning(1_000_000, "Money"));
 
     /// <summary>He has seen it from some steps away, and catches somebody on his way. Arrows for which he has asked open it all the same.</summary>
     [Theory]

@@ -47,7 +47,7 @@ public sealed class TapTests
 
         TestInterface.Turn(60);
         Assert.Equal((level, 1), (building.Lvl, game.App.Navigator!.Count));
-    }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 3).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_5").Owning(1_000_000, "Money").Owning(100_000, "Caviar").Owning(1000, "Mushroom_1"));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 3).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_5").After("Quest_Rocket_2").Owning(1_000_000, "Money").Owning(100_000, "Caviar").Owning(1000, "Mushroom_1"));
 
     /// <summary>However long the key is held, and only while nothing lies over the card.</summary>
     [Theory]
