@@ -149,7 +149,7 @@ public class GrowingTests
         if (!isSeen) return;
         TestInterface.Tap("continue");
         Turn(6);
-        TestInterface.Tap("continue"); // then he sees who is new there
+        Assert.Null(ScreenLayers.Find("continue")); // one film is enough: who is new there comes with a line of news
         Turn(4);
     }
 
