@@ -139,12 +139,12 @@ public class LevelUpTests
     {
         TestInterface.Turn(60);
         RoundWalk.Stand(new Vector3(-30, 0, 1)); // beside the raft its card has the room
-        TestInterface.Await("Earn 150, then Wisps");
+        TestInterface.Await("Earn 150 more, then Wisps come");
         World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Pearl", 50), DropSourceType.InGame, "test", "test", false, ScreenType.NoScreen));
-        TestInterface.Await("Earn 100, then Wisps");
+        TestInterface.Await("Earn 100 more, then Wisps come");
         World.Default.Execute(new SubCurrenciesCommand(new Dictionary<string, BigDouble> { ["Pearl"] = 40 }));
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("Earn 100, then Wisps"));
+        Assert.NotNull(ScreenLayers.Find("Earn 100 more, then Wisps come"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With(static data =>
     {
         var pearls = data.Currencies.Lookup.GetOrCreate("Pearl", out _);
