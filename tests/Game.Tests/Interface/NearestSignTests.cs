@@ -75,7 +75,7 @@ public sealed class NearestSignTests
         TestInterface.Turn(60);
         Assert.Null(ScreenLayers.Find("Den"));
         Assert.NotNull(ScreenLayers.Find("Wall of weaknesses"));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With("level_boss", 1));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With("level_boss", 1).With("medal_shop", 1));
 
     /// <summary>Scamps run about there.</summary>
     [Fact]
