@@ -200,7 +200,7 @@ public sealed class LineTapTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<TimedLimitedBoostersModel>().Get("Quest_Cargo").Activate(commandFromTheBeginning: true);
         TestInterface.Turn(10);
         Assert.Equal((own + 12, change), (hero.CargoSize, Change()));
-        Assert.NotNull(ScreenLayers.Find($"0 / {own} <color=#ffe08a>+12</color>"));
+        Assert.NotNull(ScreenLayers.Find($"0 / <color=#ffe08a>{own + 12}</color>"));
 
         HeroChange Change() => game.Get<BoostConstructionsModel>().Get(ConstructionModel.HomeKey).ListChanges(hero).First(static one => one.Parameter == HeroParameter.CargoCapacity);
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
