@@ -16,8 +16,11 @@ static class GainTexts
     public static string Describe(HeroChange change)
     {
         var (now, next) = NumbersOf(change);
-        return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next, PercentOf(change), BigString.ToString(change.Parameter.Whole(change.Next) - change.Parameter.Whole(change.Now))).Replace(' ', UnbrokenSpace);
+        return string.Format(CultureInfo.InvariantCulture, TextOf(change.Parameter), now, next, PercentOf(change), BigString.ToString(change.Parameter.Whole(change.Next) - change.Parameter.Whole(change.Now))).Replace(' ', UnbrokenSpace);
     }
+
+    /// <summary>Some lands pay in a money of their own.</summary>
+    static string TextOf(HeroParameter parameter) => LocalizationService.Localize($"GAIN_{parameter}_{World.Default.Get<LocationsModel>().Current.Key}", LocalizationService.Localize($"GAIN_{parameter}"));
 
     public static int PercentOf(HeroChange change) => (change.Share * Percent).RoundToIntUnsafe();
 

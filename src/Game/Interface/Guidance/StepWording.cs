@@ -212,7 +212,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>In two words: its sign says how much that is.</summary>
     string GainOfLevel(NextStep step) => step is { Kind: StepKind.Pay or StepKind.Earn or StepKind.Sell or StepKind.Collect, Task.Key: StepTexts.BUILD or StepTexts.LEVEL } && !IsForBuilding(step)
         && World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && World.Default.Get<BoostConstructionsModel>().TryGet(step.About, out var building)
-        ? building.ListChanges(hero).Select(static change => LocalizationService.Localize($"GUIDE_GAIN_{change.Parameter}", "")).FirstOrDefault(static text => text.Length > 0) ?? "" : "";
+        ? building.ListChanges(hero).Select(static change => $"{change.Parameter}").Prepend($"{building.Key}_{building.NextLvl}")
+            .Select(static gain => LocalizationService.Localize($"GUIDE_GAIN_{gain}", "")).FirstOrDefault(static text => text.Length > 0) ?? "" : "";
 
     static bool IsShort(string text) => LettersOf(text) <= MostLettersBesideButton;
 
