@@ -308,10 +308,10 @@ public class HudPlacesTests
         var load = Find("CargoState").children[0];
         RoundWalk.Stand(new Vector3(40, 0, -66)); // before him is only the sea
         TestInterface.Turn(120);
-        Assert.Equal((false, 1), (load.IsInert, load.OpacityBesideWords));
+        Assert.Equal((false, 1, 1), (load.IsInert, load.Opacity, load.OpacityBesideWords));
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get("meadow").Pos + 48 * Vector3.UnitZ);
         TestInterface.Turn(120);
-        Assert.True(load is { IsInert: true, Opacity: 1, OpacityBesideWords: < 0.5f }, $"{load.OpacityBesideWords}"); // how much it is he still reads
+        Assert.True(load is { IsInert: true, Opacity: > 0.4f and < 0.5f, OpacityBesideWords: < 0.5f }, $"{load.Opacity}, {load.OpacityBesideWords}"); // how much it is he still reads
     }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
 
     /// <summary>Its name stands above the load, and waits while a card is open.</summary>
