@@ -245,7 +245,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     {
         var hero = player.Get<HeroComponent>().model;
         (data.Health, data.MaxHealth) = (hero.CurrentHealth, hero.Health);
-        data.IsShaken = !hero.IsInPeril && UINotificationMessageView.Read is null && (player.TryGet<BlockFishingForHeroMarker>(out var block) ? block.shakenFor > 0 : World.Default.System<FishingRodsHuntSystem>() is { HaveStoodTooLong: true }); // who is told to rest isn't told to go on, and in a fight one reads one thing at a time
+        data.IsShaken = !hero.IsInPeril && World.Default.System<LoiteringSystem>() is { HasPaused: true } && UINotificationMessageView.Read is null && (player.TryGet<BlockFishingForHeroMarker>(out var block) ? block.shakenFor > 0 : World.Default.System<FishingRodsHuntSystem>() is { HaveStoodTooLong: true }); // who is told to rest isn't told to go on, and in a fight one reads one thing at a time
         data.IsAvoided = World.Default.System<WaryHerdSystem>() is { IsTelling: true };
         data.IsBelow = World.Default.System<WaryHerdSystem>() is { IsTelling: true, IsBehindHead: true };
         data.WorldPos = player.Get<PositionComponent>().position;

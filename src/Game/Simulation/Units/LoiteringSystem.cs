@@ -21,7 +21,7 @@ public sealed class LoiteringSystem(World world) : GameSystem
     const double SecondsOfTapping = 2;
 
     /// <summary>Whoever goes in small steps, and looks between them, doesn't stand.</summary>
-    const double SecondsBetweenSteps = 1.1;
+    const double SecondsBetweenSteps = 1.1, SecondsOfPause = 1.2;
 
     /// <summary>Whoever hunts stops for shorter moments.</summary>
     const double SecondsToStand = 0.5;
@@ -88,6 +88,9 @@ public sealed class LoiteringSystem(World world) : GameSystem
 
     /// <summary>He takes no step.</summary>
     public bool IsResting => Clock.Time > movedAt + SecondsToStand;
+
+    /// <summary>Longer than between the short steps of who looks around: he may be told to run.</summary>
+    public bool HasPaused => Clock.Time > movedAt + SecondsOfPause;
 
     /// <summary>He comes running, or did so just now.</summary>
     public bool IsRushing => Clock.Time < since + SecondsOfRush;

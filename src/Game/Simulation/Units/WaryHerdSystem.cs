@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Those that keep away from a player who stands there show it, so that nobody takes it for a fault: they start when they notice him, and then look at him. Whoever has come for them and holds none also
 /// reads at his own creature what to do, whatever else was said before: the nearest one is often at the edge of the screen.
 /// </summary>
-public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, LoiteringSystem loitering, ShynessSystem shyness, IWays ways, UnitsModel kinds, CurrenciesModel currencies) : GameSystem
+public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, LoiteringSystem loitering, ShynessSystem shyness, IWays ways, UnitsModel kinds, CurrenciesModel currencies, GuidanceModel guidance) : GameSystem
 {
     /// <summary>So many times as far as tentacles reach one sees that it is about him.</summary>
     const float Sight = 2;
@@ -63,7 +63,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     {
         if (!held.IsEmpty) heldAt = Clock.Time;
         var isFought = !world.System<HeroRestSystem>().IsSafe;
-        IsTelling &= loitering.IsStanding && !isFought && Clock.Time < toldAt + SecondsToRead;
+        IsTelling &= loitering.IsStanding && !isFought && Clock.Time < toldAt + SecondsToRead && !IsElsewhere;
         if (!loitering.IsResting) ranAt = Clock.Time;
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
@@ -113,7 +113,11 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     bool MayTell(in HeroComponent hero) =>
         loitering.IsResting && Clock.Time > heldAt + SecondsToMiss && Clock.Time > nextAt && Clock.Time < ranAt + SecondsOfRun && (TimesRead < Times || stopsInVain >= StopsInVain) && !hero.model.IsFull
         && UINotificationMessageView.Read is null && world.System<RightMomentSystem>() is not { MayHint: false }
-        && world.System<WorldViewUpdateSystem>() is not { IsCardOpen: true } && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
+        && !IsElsewhere && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
+
+    /// <summary>He reads a building's card or a gate's sheet, or the line leads him to where he sells, pays or hands in: then he wants none of them.</summary>
+    bool IsElsewhere => world.System<WorldViewUpdateSystem>() is { IsCardOpen: true } or { IsGateOpen: true }
+        || guidance.Next is { Kind: StepKind.Unload or StepKind.Sell or StepKind.Deliver or StepKind.HandIn or StepKind.Pay or StepKind.Buy or StepKind.Grow };
 
     void Startle()
     {

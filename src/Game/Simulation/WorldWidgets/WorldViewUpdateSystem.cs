@@ -173,6 +173,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>He sees the card of a building: no film and no reward keeps it back.</summary>
     public bool IsCardOpen => IsOpen(SignRank.Building);
 
+    /// <summary>He reads what a gate asks for.</summary>
+    public bool IsGateOpen => IsOpen(SignRank.Gate);
+
     public bool IsBoxOpen => IsOpen(SignRank.Cage);
 
     /// <summary>Something in the place says what to do there. Whatever else would speak of it waits.</summary>
