@@ -80,7 +80,7 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
-        Assert.Equal(("For 40%: 600 Glowdust to go", "Grow Grellix to 40%", "Underroot: 600 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
+        Assert.Equal(("For 40%: 600 Glowdust to go", "Grow in Underroot to 40%", "Underroot: 600 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
 
     /// <summary>The way to the rocket takes longer than reading that the fins are done.</summary>
@@ -247,7 +247,7 @@ public sealed class LineWordsTests
         Assert.Equal("Enough for 85%", line.Detail); // not yet for 100%
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
-        TestInterface.Tap("Rocket nose: Grellix to 100%");
+        TestInterface.Tap("Rocket nose: grow in Underroot");
         TestInterface.Turn(5);
         Assert.NotNull(ScreenLayers.Find($"{line.Title}\n{line.Detail}")); // the list says as much
         var research = new NextStep(StepKind.Buy, "", "Firm_Grip") { Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("laboratory")), Prices = new Dictionary<string, BigDouble> { ["CaveMoney"] = 80 } };
@@ -279,7 +279,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(60);
         TestInterface.CollectAll();
         TestInterface.Turn(60);
-        Assert.Equal((false, "Grow Grellix to 40%"), (line.CanTake, line.Title));
+        Assert.Equal((false, "Grow in Underroot to 40%"), (line.CanTake, line.Title));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>The list is long. Once he can pay for one, the line says what that brings, and a tap opens the list there.</summary>
