@@ -72,12 +72,11 @@ public sealed partial class GuidanceModel
         }
 
         if (warmth.Find(quest) is { } warm && NeedsWarmArms) return warm;
-        var isBusy = Own is { Kind: StepKind.HandIn } || steps.IsCatching;
-        if (!isBusy && (FindDelivery(quest) ?? FindCarriedPart()) is { } delivery) return delivery;
+        if (!IsBusy && (FindDelivery(quest) ?? FindCarriedPart()) is { } delivery) return delivery;
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring))
             return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
-        return isBusy ? null : FindNews();
+        return IsBusy ? null : FindNews();
     }
 
     /// <summary>Whoever was driven off by those whom a quest wants buys health before he tries again, if he has the money for it, or soon has it from others nearby.</summary>
@@ -93,10 +92,10 @@ public sealed partial class GuidanceModel
     HomeCall FindCall()
     {
         if (ways.Home.Length == 0 || heroes.LocationPlayerOrNone is not { IsDead: false } hero || Own is { IsClaim: true }) return HomeCall.None;
-        isBringing = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo && Own?.Place is { } place
+        isBringing = followed.Quest is { } quest && (goals.Get(quest.QuestKey).HasEnoughWithCargo || Own is { Kind: StepKind.HandIn, IsFirst: false }) && Own?.Place is { } place
             && (isBringing || !hero.IsFull || surroundings.DistanceTo(place) <= surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home))));
         if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
-        if (CanPayHere() || CanCatchOn(hero)) return HomeCall.None;
+        if (CanPayHere() || CanCatchOn(hero) || (hero.IsFull && IsBesideRocket())) return HomeCall.None;
         isLeavingFight = hero.IsFull && IsGoingToFight && (isLeavingFight || !ways.AreCarriersComing);
         return hero.IsFull && !isBringing && (isLeavingFight || !ways.AreCarriersComing) && !(ways.IsInFight && (IsWithBoss || Hunted is { IsGiant: true })) ? HomeCall.Full : HomeCall.None;
     }
@@ -105,8 +104,14 @@ public sealed partial class GuidanceModel
     bool CanPayHere() => Own is { Kind: StepKind.Pay, Place: { } place } && surroundings.DistanceTo(place) is var way && way < NearErrand
         && way < surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home)));
 
+    /// <summary>He carries a part of the big aim, and hands that in before he goes farther to sell.</summary>
+    bool IsBesideRocket() => !IsBusy && FindCarriedPart() is { Place: { } place } && surroundings.DistanceTo(place) <= surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home)));
+
     /// <summary>He is out to catch somebody for whom a full load still makes room.</summary>
     bool CanCatchOn(HeroModel hero) => Own is { Kind: StepKind.Hunt, Place: { } place } && Lands.Of(place) == surroundings.Land && Hunted is { FightsBack: false } prey && load.HasRoomFor(hero, prey, isWanted: true);
+
+    /// <summary>What lies on his way can wait.</summary>
+    bool IsBusy => Own is { Kind: StepKind.HandIn } || steps.IsCatching;
 
     UnitModel? Hunted => Own?.Place is { Unit: { Length: > 0 } prey } && units.TryGet(prey, out var unit) ? unit : null;
 

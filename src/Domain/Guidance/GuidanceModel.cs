@@ -77,7 +77,7 @@ public sealed partial class GuidanceModel(
     {
         var now = FindClaim() ?? (Goal is { } step ? steps.Count(step) : null);
         var canWait = ways.IsInFight && now is not null && beforeFight is { Kind: not StepKind.None } before && (TextOf(before) != TextOf(now) || IsCrabWaiting(before, now))
-            && !(followed.IsChosen && before.Quest != now.Quest) && !(quests.TryGet(before.Part, out var part) && part.IsFinished)
+            && !(followed.IsChosen && before.Quest != now.Quest) && !(quests.TryGet(before.Part, out var part) && part.IsFinished) && !IsReached(before)
             && !(before is { Kind: StepKind.Hunt, IsFirst: false } && now.Part == before.Part && now.Kind == StepKind.HandIn);
         return canWait ? beforeFight : beforeFight = now;
 
@@ -87,6 +87,9 @@ public sealed partial class GuidanceModel(
         static (string, string, DailyMissionTasksModel?, bool, StepWords, bool) TextOf(NextStep step) =>
             (step.Quest, step.Part, step.Mission, step.IsFirst, step.Task, step.Kind == StepKind.HandIn);
     }
+
+    /// <summary>Its quest has all that it wants by now, and only its reward is left.</summary>
+    public bool IsReached(NextStep step) => step.Kind != StepKind.HandIn && goals.TryGet(step.Part, out var own) && own.CanFinish;
 
     /// <summary>A reward that a tap gives: for his goal, for the big aim, or some of what he saves up. Those of other quests wait until his goal is reached. The button of the list has a mark for them.</summary>
     NextStep? FindClaim()

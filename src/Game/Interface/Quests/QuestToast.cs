@@ -234,11 +234,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     NextStep? Offered => offered is ({ IsClaim: true } step, var goal) && questGoals.TryGet(step.Part, out var done) && done.CanHandInAnywhere && !(followed.IsChosen && followed.Quest != goal)
         && guidance is { Asked: null, Next: not { Kind: StepKind.Rest or StepKind.Warm } } ? step : null;
 
-    /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price. A wait goes on.</summary>
+    /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price. What is done there says so at once, and a wait goes on.</summary>
     NextStep? FindStep()
     {
         if (shown is not null && guidance.IsBetweenGoals) return shown; // a page may open just then, and would keep what is next only for this moment
-        if (shown is { Kind: not StepKind.Wait } && Context.IsCovered() && purse <= (purse = PurseFor(shown))) return shown;
+        if (shown is { Kind: not StepKind.Wait } && Context.IsCovered() && !guidance.IsReached(shown) && purse <= (purse = PurseFor(shown))) return shown;
         if (guidance.Next is { IsClaim: true } claim) shown = claim;
         else if (ToTakeHere is { } here) (shown, offered) = (here, (here, followed.Quest));
         else shown = Offered ?? guidance.Next;
@@ -252,6 +252,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), AfterThis, "done")
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
         : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayTimeOf(guest), guest.Key)
+        : IsInterrupted && goal.Kind == StepKind.HandIn && units.TryGet(ways.Guest, out var boss) && boss.Def.isBoss ? new(StepWording.LineOf(new(StepTexts.HUNT, boss.Key)), Wording.TitleOf(step), boss.Key, step.Icon) // the fight goes on
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(TitleOf(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 

@@ -62,6 +62,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Whoever has begun to catch one goes on with it, also if it flees past others, and the more so the nearer it is to giving up. Once no tentacle holds it and he doesn't see it any more, it has got away.</summary>
     const float ShareOfBegun = 0.3f, ShareOfCaught = 0.1f;
 
+    /// <summary>Whoever stays away from a boss for so long has given him up.</summary>
+    const double SecondsToLeaveBoss = 10;
+
     /// <summary>So soon a crab comes again for the rest of his load.</summary>
     const double SecondsBetweenTrips = 4;
 
@@ -69,6 +72,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
     readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
+    readonly Filter giants = world.Filter.With<UnitComponent>().With<GiantMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly Filter compassRings = world.Filter.With<UnitZoneComponent>().With<UnitZoneWorldPointMarker>().Build();
 
     readonly Filter deliveries = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
@@ -79,6 +83,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
 
     string lastBiter = "", sought = "";
     (string Biter, int Caught, double At) drivenOff = ("", 0, double.NegativeInfinity);
+    (UnitModel? Boss, double At) fight = (null, double.NegativeInfinity);
     bool wasHurt;
     double fearedUntil, servedAt = double.NegativeInfinity;
     Entity named, near, prey;
@@ -118,7 +123,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         return false;
     }
 
-    public override void Dispose() => (knowsGates, named, near, prey, sought, ways.Prey, ways.Land) = (false, default, default, default, "", null, "");
+    public override void Dispose() => (knowsGates, named, near, prey, sought, ways.Prey, ways.Land, fight) = (false, default, default, default, "", null, "", (null, double.NegativeInfinity));
 
     /// <summary>Whoever goes as far as the snow or Underroot, or comes back from there, has turned at once, and whoever comes to the Steps for the first time, unless he follows a way that he has asked for. From the Steps one goes home for many things.</summary>
     string FindLand(Vector3 position)
@@ -133,7 +138,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Only who is near, or was let out by the player, and can be reached in his time is named, as soon as nothing else speaks, and then until he is gone, out of reach, or something better comes. In a fight that is the boss, and a reward waits behind him, too: its pages would cover the fight.</summary>
     string FindGuest(HeroModel player)
     {
-        if ((ways.IsInFight || guidance.Own is { Kind: StepKind.HandIn }) && world.System<GiantAdviceSystem>() is { Boss: { } boss }) return boss.Key;
+        if (FindBoss(player) is { } boss && (ways.IsInFight || guidance.Own is { Kind: StepKind.HandIn })) return boss.Key;
         if (!properties.Get(GameProperties.Booleans.UnitPointerUnlocked) || !guests.TryFirst(out var guest) || guest.Get<UnitComponent>() is not { model.IsHuntOnlyOnQuest: false } unit) return "";
         var (distance, isNamed) = (Vector3.Distance(unit.position, player.Position), named == guest);
         var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
@@ -142,6 +147,22 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         var isNear = isCalled || distance < (unit.model.IsPrize ? FromNextRing : InSight * (isNamed ? OutOfSight : 1));
         named = isInReach && isNear && guidance.HasTimeFor(unit.model.Key) && (isNamed || isCalled || unit.model.IsPrize || MayName(guest)) ? guest : default;
         return named.IsAlive ? unit.model.Key : "";
+    }
+
+    /// <summary>Whoever runs out of his reach for a moment still fights him.</summary>
+    UnitModel? FindBoss(HeroModel player)
+    {
+        var boss = world.System<GiantAdviceSystem>()?.Boss;
+        if (boss is not null && ways.IsInFight) fight = (boss, Clock.Time);
+        else if (player.IsDead || Clock.Time > fight.At + SecondsToLeaveBoss || !IsThere(fight.Boss)) fight = (null, double.NegativeInfinity);
+        return boss ?? fight.Boss;
+    }
+
+    bool IsThere(UnitModel? boss)
+    {
+        foreach (var giant in giants)
+            if (giant.Get<UnitComponent>().model == boss) return true;
+        return false;
     }
 
     bool MayName(Entity guest)

@@ -77,6 +77,9 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
 
     bool leadsHome;
 
+    /// <summary>The guest who was there already when the way was shown: he is after something else.</summary>
+    string passed = "";
+
     /// <summary>He has asked for something of his own, whatever the line at the top says.</summary>
     bool isOwnWish;
 
@@ -173,7 +176,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     public void LeadTo(Vector3 target, string building = "", bool isOwnWish = false, StepPlace? behindDoor = null, string prey = "", (string Currency, BigDouble Amount)? price = null)
     {
         Hide(ShownWay);
-        this.isOwnWish = isOwnWish;
+        (this.isOwnWish, passed) = (isOwnWish, guidance.Guest);
         herd = (!isOwnWish || prey == guidance.Own?.Place?.Unit ? prey : "", target);
         this.behindDoor = behindDoor is { } place ? (place, DoorTo(place), Clock.Time + SecondsForgotten) : default;
         (askedBy, leadsHome, isUnasked, untilLeft, aside, this.price) = (guidance.Own, false, false, SecondsTurned, (false, float.PositiveInfinity, 0, 0), price);
@@ -355,9 +358,9 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     bool IsStillThere(StepPlace goal) => Clock.Time < thereUntil && players.TryFirst(out var player)
         && Vector3.Distance(player.Get<PositionComponent>().position, goal.Position) <= LeftAgain && !HasCaught(goal.Unit, player);
 
-    /// <summary>Who can carry no more goes home first, who is hurt rests, and a guest doesn't stay. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
+    /// <summary>Who can carry no more goes home first, who is hurt rests, and a guest doesn't stay, unless he has asked for the way since that one came. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
     bool Waits(NavSystemTarget target) => target.key == ShownWay
-        && (guidance.Next is { Kind: StepKind.Rest } || guidance.Guest.Length > 0 || !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own
+        && (guidance.Next is { Kind: StepKind.Rest } || guidance.Guest is { Length: > 0 } guest && (isUnasked || guest != passed) || !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own
             || !CanWalkTo(target.targetPos, Arrived));
 
     /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go. What he has asked for himself ends only once he has something to hand in, unless the line names it.</summary>
