@@ -160,7 +160,7 @@ public class FightTests
     }], content: "");
 
     [Fact]
-    public void A_giant_follows_who_has_let_him_go_and_gets_well_only_after_a_while() => Play((fight, player) =>
+    public void A_giant_follows_who_has_let_him_go_and_stays_tired() => Play((fight, player) =>
     {
         fight.Reach(Fight.ToGiants);
         var giant = fight.Put("grumble", 9, 0);
@@ -173,8 +173,8 @@ public class FightTests
         fight.Place.Wait(3.5);
         Assert.Equal(left, Left());
         Assert.InRange(Distance(), 0, distance - 0.5f); // his last blow has kept him for a while
-        fight.Place.Wait(3);
-        Assert.True(Left() > left);
+        fight.Place.Wait(5);
+        Assert.Equal(left, Left());
 
         BigDouble Left() => giant.Get<UnitComponent>().currentHealth;
 

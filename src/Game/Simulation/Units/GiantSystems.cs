@@ -7,9 +7,6 @@ public struct GiantMarker
 {
     /// <summary>On a planet: when he strikes all around next.</summary>
     public double nextQuake;
-
-    /// <summary>He has knocked the player out. The next try goes on where that one has ended.</summary>
-    public bool staysTired;
 }
 
 /// <summary>A giant strikes, or has just done so and is dazed.</summary>
