@@ -39,6 +39,7 @@ public sealed class ShowCostumeFlowRunner(HeroFocusSystem creatures, HeroesModel
         if (!creature.IsAlive) return;
         await view.FlyTo(creature, pose: aside.FindStage(creature.Get<PositionComponent>().position)); // it comes out from behind the wardrobe
         await Wait.Until(() => !aside.IsGoing);
+        aside.Stay();
         if (!creature.IsAlive || view.IsCutShort) return;
         templates.ThrowConfetti(creature.Get<PositionComponent>().position, HeightOfConfetti);
         view.SayMeanwhile(UiConstants.FocusMessages.Costume, LocalizationService.Localize($"HERO_SKIN_{flow.SkinKey}")).Forget();

@@ -22,8 +22,8 @@ public sealed class StepAsideSystem(World world) : GameSystem
     /// <summary>If where it stood is built over by now, or farther away, it stays where it is.</summary>
     const float FarthestHome = 80;
 
-    /// <summary>So far it goes to be seen whole, and in such steps it looks for a place.</summary>
-    const float FarthestStage = 40, StageStep = 4;
+    /// <summary>So far it goes to be seen whole, and in such steps it looks for a place. Farther away it would seem to run off, and hunt there.</summary>
+    const float FarthestStage = 20, StageStep = 4;
 
     /// <summary>What stands on this ground, to the sides of the creature and before it, would hide it from a view that is near.</summary>
     const float BesideStage = 7, BeforeStage = 14, Gap = 1;
@@ -92,6 +92,9 @@ public sealed class StepAsideSystem(World world) : GameSystem
         (goal, seconds, poses) = (place, LongestSeconds, isAlone);
         if (players.TryFirst(out var player)) home ??= player.Get<PositionComponent>().position;
     }
+
+    /// <summary>It doesn't go back to where it was before.</summary>
+    public void Stay() => home = null;
 
     /// <summary>The nearest place where nothing stands between it and the eye.</summary>
     public Vector3 FindStage(Vector3 own)
