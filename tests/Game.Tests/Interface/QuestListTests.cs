@@ -91,7 +91,7 @@ public class QuestListTests
         TestInterface.Tap("Hand in 100 Mushrooms");
         TestInterface.Turn(2);
         Assert.NotNull(ScreenLayers.Find("+15 Gems, or 25 for a film"));
-        Assert.NotNull(ScreenLayers.Find("or +25<sprite name=HardCurrency>")); // no second page asks which
+        Assert.NotNull(ScreenLayers.Find("+25<sprite name=HardCurrency>")); // no second page asks which
         TestInterface.Tap("Hand in");
         TestInterface.Turn(60);
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);

@@ -46,7 +46,7 @@ public static partial class UiConstants
         /// <summary>On a button behind which a quest pays so much, or more for a film.</summary>
         public const string OR_FILM = "QUEST_OR_FILM";
 
-        /// <summary>On the button that pays so much, in place of the one above it.</summary>
+        /// <summary>On the button that pays so much instead of what the one above it pays.</summary>
         public const string OR = "QUEST_OR";
         public const string OPEN = "Open";
 

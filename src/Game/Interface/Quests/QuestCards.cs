@@ -191,7 +191,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
         Widget WithFilm(Widget usual) => !Quest.AllowRv || !CanComplete || !advertising.IsRewardedAvailable ? usual : new ColumnWidget
         {
-            Children = [usual, new PopupButtonWidget("") { ViewReference = UiConstants.Views.Quests.QuestFilmButton, Amount = string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.OR), new QuestReward(FilmCurrency, Quest.RvReward).SayWithPicture()), OnClick = () => CompleteForFilm().Forget() }],
+            Children = [usual, new PopupButtonWidget("") { ViewReference = UiConstants.Views.Quests.QuestFilmButton, Amount = string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.OR), new QuestReward(FilmCurrency, Quest.RvReward).SayWithPicture(), BigString.ToString(Quest.DropRewards.OfType<CurrencyDropDef>().FirstOrDefault() is { } pay ? world.Describe(pay).Amount : BigDouble.Zero)), OnClick = () => CompleteForFilm().Forget() }],
             CrossAlignment = Alignment.Center,
             Gap = 10,
         };

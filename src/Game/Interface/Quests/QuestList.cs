@@ -290,6 +290,9 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>What a second button pays after a film. Empty: there is none.</summary>
     string ForFilm { get; }
 
+    /// <summary>In place of so much.</summary>
+    BigDouble UsualPay { get; }
+
     /// <summary>What he gives for the reward, or that it is done.</summary>
     string Done { get; }
 
@@ -322,7 +325,7 @@ public interface IQuestReworkItemState : IViewState
 public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQuestReworkItemState
 {
     readonly ChildHolder questIconState;
-    readonly Atom<bool> isOpen;
+    readonly Atom<bool> isOpen, isPaidForFilm;
 
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly GuidanceModel guidance = null!;
@@ -337,6 +340,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public QuestReworkItemState()
     {
         isOpen = new(Lifetime, false);
+        isPaidForFilm = new(Lifetime, false);
         questIconState = Child(() => IsInNewSnow ? new QuestElementWidget(QuestKey, CurrencyKeys.SnowFlake, GoalType.Currency) { IsDone = false } : Named is { } named ? new QuestElementWidget(QuestKey, named.Key, named.Type) { WithCargo = true, IsDone = IsTaken ? true : null } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim || IsTaken });
     }
 
@@ -414,16 +418,24 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     /// <summary>It can pay more for a film, and is handed in from anywhere.</summary>
     bool IsToChoose => Goals is { CanFinish: true, Model: { AllowRv: true, CanStart: true } };
 
-    public string ForFilm => HasChoice ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.OR), new QuestReward(FilmCurrency, Goals!.Model.RvReward).SayWithPicture()) : "";
+    public string ForFilm => HasChoice ? $"+{FilmPay.SayWithPicture()}" : "";
+
+    public BigDouble UsualPay => Usual.Amount;
+
+    QuestReward FilmPay => new(FilmCurrency, Goals?.Model.RvReward ?? 0);
+
+    QuestReward Usual => Goals?.Model.DropRewards.OfType<CurrencyDropDef>().FirstOrDefault() is { } pay ? world.Describe(pay) : default;
 
     string FilmCurrency => Goals?.Model.DropRewards.OfType<CurrencyDropDef>().FirstOrDefault()?.currency ?? "";
 
     public string ClaimText => Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
     public string Reward => Goals is not { Model.DropRewards.Count: > 0 } goals ? "" : new StepWording(questGoals, currencies) is var words && HasChoice
-        ? QuestGuide.SayChoice(goals, words.RewardOf(QuestKey)) : words.RewardInWords(QuestKey);
+        ? QuestGuide.SayChoice(goals, words.RewardOf(QuestKey)) : AsPaid(words.RewardInWords(QuestKey), static reward => reward.Say());
 
-    public string Prize => new StepWording(questGoals, currencies).RewardInPictures(QuestKey);
+    public string Prize => AsPaid(new StepWording(questGoals, currencies).RewardInPictures(QuestKey), static reward => reward.SayWithPicture());
+
+    string AsPaid(string said, Func<QuestReward, string> say) => isPaidForFilm.Value ? said.Replace(say(Usual), say(FilmPay), StringComparison.Ordinal) : said;
 
     public bool IsToBring => !IsTaken && Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim && guidance.StepOf(QuestKey).Kind != StepKind.Sell;
 
@@ -468,7 +480,12 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public void ClaimForFilm()
     {
-        if (HasChoice) world.ClaimForFilm(QuestKey, FilmCurrency).Forget();
+        if (HasChoice) WatchFilm().Forget();
+    }
+
+    async Task WatchFilm()
+    {
+        if (await world.ClaimForFilm(QuestKey, FilmCurrency)) isPaidForFilm.Value = true;
     }
 
     void Report(QuestAnalyticsEvent.Action action) => analytics.Send(new QuestAnalyticsEvent(QuestKey, action, Widget.Id));
