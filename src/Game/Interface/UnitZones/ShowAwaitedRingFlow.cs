@@ -9,6 +9,9 @@ public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem 
 {
     const float SecondsToLook = 3, Scale = 0.8f;
 
+    /// <summary>Half of what the view shows at its usual distance, and what lies around a herd, such as the shore of its pond.</summary>
+    const float HalfView = 15, Shore = 6;
+
     /// <summary>Of the way to a single one the view makes up so much in a second.</summary>
     const float FollowRate = 4;
 
@@ -20,7 +23,7 @@ public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem 
         if (!ring.IsActive || !ring.Entity.IsAlive || ring.Unit.WasCaught) return;
         var place = world.CreateEntity();
         place.Set(new PositionComponent { position = ring.Pos });
-        place.Set(new FocusScaleComponent { scale = new Vector3(Scale) });
+        place.Set(new FocusScaleComponent { scale = new Vector3(MathF.Max(Scale, (ring.Def.maxPatrolArea + Shore) / HalfView)) });
         rings.FocusUnitZones(ring.Entity); // they come while the view is on its way
         using var following = new LifetimeController();
         if (ring.Unit.IsPrize) Frame.On(FrameStep.Scripts, following.Lifetime, Follow); // it strolls as far as to the edge of the picture
