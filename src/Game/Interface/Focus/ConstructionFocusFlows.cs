@@ -28,7 +28,7 @@ public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem construc
     }
 }
 
-public sealed class UpgradeConstructionFocusFlowRunner(VisualUpgradeConstructionSystem decorations, GateTimersModel gates) : IFlowRunner<UpgradeConstructionFocusFlow>
+public sealed class UpgradeConstructionFocusFlowRunner(VisualUpgradeConstructionSystem decorations, GateTimersModel gates, RightMomentSystem moment) : IFlowRunner<UpgradeConstructionFocusFlow>
 {
     const float RevealSeconds = 0.2f;
 
@@ -54,7 +54,12 @@ public sealed class UpgradeConstructionFocusFlowRunner(VisualUpgradeConstruction
         }
 
         if (added.Count == 0) return;
-        if (context.RootNavigator.Count == 1) await Wait.Seconds(SecondsAtBuilding);
+        if (context.RootNavigator.Count == 1)
+        {
+            await Wait.Seconds(SecondsAtBuilding);
+            await Wait.Until(() => !moment.HasJustTapped || App.Current.IsTapWaiting); // he may buy the next level, too
+        }
+
         await using var view = new Showing(context);
         if (view.IsSeen) await view.CloseMenus();
         foreach (var entity in added)

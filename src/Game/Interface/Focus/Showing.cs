@@ -164,7 +164,7 @@ public sealed class Showing : IAsyncDisposable
 
         bool IsEnough()
         {
-            if (Clock.Time == start || !(Steering.Begins || App.Current.IsTapWaiting && App.Current.Taps != earlierTaps)) return false; // what he does while it begins comes before it
+            if (Clock.Time == start || !(IsLeft || Steering.Begins || App.Current.IsTapWaiting && App.Current.Taps != earlierTaps)) return false; // what he does while it begins comes before it
             showing?.IsCutShort = true;
             return true;
         }
@@ -175,7 +175,7 @@ public sealed class Showing : IAsyncDisposable
     {
         if (around.Value is { IsCutShort: true }) return;
         var (end, earlierTaps) = (Clock.UnscaledTime + seconds, App.Current.Taps);
-        await Wait.Until(() => Clock.UnscaledTime >= end || Steering.IsHeld || App.Current.IsTapWaiting && App.Current.Taps != earlierTaps);
+        await Wait.Until(() => Clock.UnscaledTime >= end || IsLeft || Steering.IsHeld || App.Current.IsTapWaiting && App.Current.Taps != earlierTaps);
     }
 
     /// <summary>Gives the view back before the end.</summary>

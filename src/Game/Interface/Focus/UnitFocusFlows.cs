@@ -29,7 +29,7 @@ public sealed class CatchingUnitFocusFlowRunner(UnitsModel units, World world) :
         return Task.CompletedTask;
     }
 
-    bool IsDue(UnitModel unit) => unit is { HasCatchingCamera: true, IsCatching: true, CaughtCount: 0 } && !seen.Contains(unit) && world.System<RightMomentSystem>().MaySpeak && world.System<CalmSystem>().IsHandFree;
+    bool IsDue(UnitModel unit) => unit is { HasCatchingCamera: true, IsCatching: true, CaughtCount: 0 } && !seen.Contains(unit) && world.System<RightMomentSystem>() is { MaySpeak: true, HasJustTapped: false } && world.System<CalmSystem>().IsHandFree;
 
     async Task ShowAll(FlowContext context)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using ElementLayer = Grellix.Engine.Templates.ElementLayer;
 
 namespace Grellix.Game;
 
@@ -123,17 +124,17 @@ public sealed class RightMomentSystem(
     public bool HasPause => HasGoneOn && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
 
     /// <summary>For a flight of the view: not just after a tap, nor before the next one.</summary>
-    public bool MayFly => HasPause && !IsInMenu && HasLeftPage && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap;
+    public bool MayFly => HasPause && !IsInMenu && HasLeftPage && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap && !IsOnPrice;
 
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause. It closes no page on which he buys or claims, and takes him from no price.</summary>
-    public bool MayShow => MayFly || !IsInMenu && !IsAtPrice && IsAnswered && HasLeftPage && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
+    public bool MayShow => MayFly || !IsInMenu && !IsAtPrice && IsAnswered && HasLeftPage && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn && !IsOnPrice;
 
     /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing.</summary>
-    public bool MayShowEarned => MayShow || !IsInMenu && HasLeftPage && sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
+    public bool MayShowEarned => MayShow || !IsInMenu && HasLeftPage && sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn && !IsOnPrice;
 
     /// <summary>For a gate that has opened: all that comes next lies behind it, so nobody waits a whole minute for that. Nor for what was built for hours.</summary>
     public bool MayShowGate => MayFly || !IsInMenu && HasLeftPage && HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && sinceWords >= SecondsToAnswer
-        && sinceReward >= SecondsAfterReward && MathF.Max(untilRead, untilReward) <= 0 && sinceTap >= SecondsAfterTap;
+        && sinceReward >= SecondsAfterReward && MathF.Max(untilRead, untilReward) <= 0 && sinceTap >= SecondsAfterTap && !IsOnPrice;
 
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
@@ -187,6 +188,20 @@ public sealed class RightMomentSystem(
 
     /// <summary>Until then he sees only where he was going: feasts and marks on buttons wait.</summary>
     public bool IsJustBack => calm.WasAway && !hasSold && sinceReturn < SecondsAfterStart;
+
+    /// <summary>The next tap may follow: a film would swallow it.</summary>
+    public bool HasJustTapped => sinceTap < SecondsToGoOn;
+
+    /// <summary>The mouse lies on a button that costs something. He is about to tap it.</summary>
+    static bool IsOnPrice
+    {
+        get
+        {
+            for (var i = ScreenLayers.All.Count - 1; i >= 0; i--)
+                if (ScreenLayers.All[i] is ElementLayer layer && layer.Takes(Input.MousePosition)) return layer.Root.FindButton(Input.MousePosition) is { pays: true, disabled.Value: false };
+            return false;
+        }
+    }
 
     /// <summary>He stands at a building where he can buy something, and hasn't stood there for long without a tap.</summary>
     public bool IsAtPrice { get; private set; }
