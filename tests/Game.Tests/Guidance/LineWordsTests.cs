@@ -294,18 +294,20 @@ public sealed class LineWordsTests
         Assert.Equal(("Buy 3 upgrades", said), (QuestReworkToastWidget.GlobalKey.Current!.Title, QuestReworkToastWidget.GlobalKey.Current!.Detail.Replace('\u00A0', ' ')));
     }], content: "", beginning: new Beginning().With("upgrades", 5).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Doing("Quest_4").Owning(coins, "Money"));
 
-    /// <summary>Two levels at once would have to be read twice.</summary>
-    [Fact]
-    public void Of_several_levels_the_line_names_only_the_next_one() => WholeGame.Play([static game =>
+    /// <summary>Two levels at once would have to be read twice. Of the raft it says what its sign calls new.</summary>
+    [Theory]
+    [InlineData("upgrades", "Nest to level 5: carry more", "Price: 80 Coins")]
+    [InlineData("raft", "Raft to level 5: one more arm", "Lagoon: 80 Coins")]
+    public void Of_several_levels_the_line_names_only_the_next_one(string key, string title, string detail) => WholeGame.Play([game =>
     {
-        var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
-        var step = new NextStep(StepKind.Pay, "", nest.Key)
+        var building = game.Get<ConstructionsModel>().Get(key);
+        var step = new NextStep(StepKind.Pay, "", building.Key)
         {
-            Task = new(StepTexts.LEVEL, nest.Key, 6), Count = (4, 6), Place = StepFinder.PlaceOf(nest), Prices = new Dictionary<string, BigDouble> { ["Money"] = 80 },
+            Task = new(StepTexts.LEVEL, building.Key, 6), Count = (4, 6), Place = StepFinder.PlaceOf(building), Prices = new Dictionary<string, BigDouble> { ["Money"] = 80 },
         };
         var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
-        Assert.Equal(("Nest to level 5: carry more", "Price: 80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
-    }], content: "", beginning: new Beginning().With("upgrades", 4));
+        Assert.Equal((title, detail), (words.TitleInLine(step), words.DetailInLine(step)));
+    }], content: "", beginning: new Beginning().With(key, 4));
 
     /// <summary>The line and the price say the same: what is left to catch.</summary>
     [Theory]
