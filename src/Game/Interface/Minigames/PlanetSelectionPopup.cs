@@ -416,7 +416,8 @@ public sealed class MinigameTicketCountState(World world, CurrenciesModel curren
     protected override void InitState() => world.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime, batch =>
     {
         foreach (var received in batch)
-            if (received.currencyKey == CurrencyKeys.MinigameTicket && currencies.Get(received.currencyKey).TotalCollected > received.amount) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TICKET));
+            if (received.currencyKey == CurrencyKeys.MinigameTicket && currencies.Get(received.currencyKey) is var tickets && tickets.TotalCollected > received.amount && tickets.TotalCollected <= tickets.Amount) // whoever has flown knows it
+                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TICKET));
     });
 }
 

@@ -24,6 +24,7 @@ public sealed class ShowLandmarkFlowRunner(World world, ZoneLevelsModel stages, 
         await Wait.UnscaledSeconds(SecondsToAppear);
         if (!landmark.target.IsAlive) return;
         landmark.target.Active = true;
+        world.Execute(new SetBoolGamePropertyCommand($"Explained_{landmark.stage}", true)); // the film says it
         templates.ThrowConfetti(landmark.target.Transform.Position);
         if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{landmark.stage}"));
         await view.SayForAWhile(landmark.stage, "", "");

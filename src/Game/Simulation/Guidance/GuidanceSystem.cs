@@ -17,6 +17,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>With so many times the health he had then he needn't fear them any more.</summary>
     const double Stronger = 1.05;
 
+    /// <summary>Whoever has just bought Health tries it out first.</summary>
+    const double SecondsToTryOut = 180;
+
     /// <summary>In one and the same fight his health may fall below half several times.</summary>
     const double SecondsOfFight = 20;
 
@@ -88,7 +91,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     double fearedUntil, servedAt = double.NegativeInfinity;
     Entity named, near, prey;
     double lookedAt, turnedAt, nearSince;
-    BigDouble cargo, healthBefore;
+    BigDouble cargo, healthBefore, lastHealth;
+    double strongerAt = double.NegativeInfinity;
     bool knowsGates;
 
     /// <summary>The nearest animal of the kind that the line names, if it is near.</summary>
@@ -208,7 +212,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
             drivenOff = (lastBiter, biter.CaughtCount, Clock.Time);
         }
 
-        if (Clock.Time >= fearedUntil && world.System<ChaseAdviceSystem>().Unreachable is { Length: > 0 } fighter)
+        if (lastHealth > BigDouble.Zero && player.Health > lastHealth * Stronger) strongerAt = Clock.Time;
+        lastHealth = player.Health;
+        if (Clock.Time >= fearedUntil && Clock.Time > strongerAt + SecondsToTryOut && world.System<ChaseAdviceSystem>().Unreachable is { Length: > 0 } fighter)
         {
             (lastBiter, fearedUntil) = (fighter, Clock.Time + SecondsOfFear);
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TOO_TRICKY));

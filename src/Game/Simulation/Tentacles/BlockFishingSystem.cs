@@ -25,6 +25,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
 
     readonly Filter free = world.Filter.With<BlockFishingTimerMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter near = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitIsCatchedMarker>().Build();
     int shakes;
     (UnitModel? Who, double SaidAt) tooStrong;
 
@@ -74,11 +75,20 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>Whoever has caught hardly any of them, and none between two such blows, hears what else he can do.</summary>
     void CountVain(UnitModel attacker)
     {
-        if (attacker.Key == Splasher || attacker.IsGiant || WarnOfStronger(attacker) || attacker.Wariness >= 1 || !world.System<RightMomentSystem>().MayAdvise) return;
+        if (attacker.Key == Splasher || attacker.IsGiant || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true } || WarnOfStronger(attacker) || attacker.Wariness >= 1 || !world.System<RightMomentSystem>().MayAdvise) return;
         var times = vain.Prey == attacker.Key && vain.Caught == attacker.CaughtCount ? vain.Times + 1 : 1;
         vain = (attacker.Key, attacker.CaughtCount, times);
         if (times != ShakesToExplain) return;
-        world.PublishNextFrame(new UINotificationMessageEventData(attacker.AttackType == UnitAttackType.melee ? UiConstants.Messages.LURE_ONE : UiConstants.Messages.RUN_IN));
+        world.PublishNextFrame(new UINotificationMessageEventData(attacker.AttackType == UnitAttackType.melee && HasOthers(attacker) ? UiConstants.Messages.LURE_ONE : UiConstants.Messages.RUN_IN));
+    }
+
+    /// <summary>From a single one nobody can be lured away.</summary>
+    bool HasOthers(UnitModel attacker)
+    {
+        var count = 0;
+        foreach (var entity in near)
+            if (entity.Get<UnitComponent>().model == attacker) count++;
+        return count > 1;
     }
 
     void Explain() => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WET_ARMS));

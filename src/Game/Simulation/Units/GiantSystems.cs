@@ -285,6 +285,10 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
     /// <summary>No arm holds the giant or reaches him.</summary>
     public bool IsTooFar => free > 0;
 
+    /// <summary>Whoever reads how a giant fights sees of whom that speaks.</summary>
+    public bool IsGiantInSight => players.TryFirst(out var player) && FindOpponent(player.Get<HeroComponent>(), AheadWithLoad) is { IsAlive: true } giant
+        && world.System<WorldViewUpdateSystem>().IsSeen(giant.Get<UnitComponent>().position, wasHidden: false);
+
     public override void Update(float dt)
     {
         if (giants.IsEmpty || !players.TryFirst(out var player)) return;

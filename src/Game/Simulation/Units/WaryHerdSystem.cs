@@ -115,9 +115,8 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
         && UINotificationMessageView.Read is null && world.System<RightMomentSystem>() is not { MayHint: false }
         && !IsElsewhere && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
 
-    /// <summary>He reads a building's card or a gate's sheet, or the line leads him to where he sells, pays or hands in: then he wants none of them.</summary>
-    bool IsElsewhere => world.System<WorldViewUpdateSystem>() is { IsCardOpen: true } or { IsGateOpen: true }
-        || guidance.Next is { Kind: StepKind.Unload or StepKind.Sell or StepKind.Deliver or StepKind.HandIn or StepKind.Pay or StepKind.Buy or StepKind.Grow };
+    /// <summary>He reads a building's card or a gate's sheet, or the line sends him home with his load: then he wants none of them.</summary>
+    bool IsElsewhere => world.System<WorldViewUpdateSystem>() is { IsCardOpen: true } or { IsGateOpen: true } || guidance.IsSendingHome;
 
     void Startle()
     {
