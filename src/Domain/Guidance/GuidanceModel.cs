@@ -72,7 +72,7 @@ public sealed partial class GuidanceModel(
         return Own is { } step && quests.TryGet(step.Part, out var part) && part is { IsStarted: false, CanStart: true, IsEnabled: true } ? part : null;
     }
 
-    /// <summary>Nobody reads a new goal while he fights. Only its numbers go on, and whoever has caught all that were wanted hears so at once.</summary>
+    /// <summary>Nobody reads a new goal while he fights. Only its numbers go on, and whoever has reached his goal hears so at once.</summary>
     NextStep? FindOwnStep()
     {
         var now = FindClaim() ?? (Goal is { } step ? steps.Count(step) : null);

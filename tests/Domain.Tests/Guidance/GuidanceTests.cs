@@ -246,7 +246,7 @@ public sealed class GuidanceTests
         }
     }
 
-    /// <summary>Its numbers go on, and so does what he has chosen himself.</summary>
+    /// <summary>Its numbers go on, what is done says so, and so does what he has chosen himself.</summary>
     [Fact]
     public void Nobody_hears_of_another_goal_while_he_fights()
     {
@@ -258,10 +258,12 @@ public sealed class GuidanceTests
         game.Ways.IsInFight = true;
         game.Add(CurrencyKeys.Money, 10);
         Assert.Equal(StepKind.Pay, game.Guidance.Own?.Kind);
-        Give(game, "upgrades 2");
+        game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true, IsAutoTrack: true));
         Assert.Equal(("Quest_0_1", StepKind.Pay), (game.Guidance.Own?.Quest, game.Guidance.Own?.Kind));
+        game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true, IsAutoTrack: true));
+        Give(game, "upgrades 2");
+        Assert.Equal(("Quest_0_1", true), (game.Guidance.Own?.Quest, game.Guidance.Own?.IsClaim));
         game.Ways.IsInFight = false;
-        Assert.True(game.Guidance.Own?.IsClaim);
         game.Execute(new FinishQuestCommand("Quest_0_1"));
         game.Ways.IsInFight = true;
         game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));

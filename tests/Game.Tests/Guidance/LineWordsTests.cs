@@ -294,6 +294,27 @@ public sealed class LineWordsTests
         Assert.Equal(("Buy 3 upgrades", said), (QuestReworkToastWidget.GlobalKey.Current!.Title, QuestReworkToastWidget.GlobalKey.Current!.Detail.Replace('\u00A0', ' ')));
     }], content: "", beginning: new Beginning().With("upgrades", 5).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Doing("Quest_4").Owning(coins, "Money"));
 
+    /// <summary>He buys the last one in the list, which lies over the line.</summary>
+    [Fact]
+    public void What_is_done_on_a_page_says_so_at_once() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_12", Track: true));
+        TestInterface.Turn(5);
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        Assert.Equal("Buy 3 health upgrades", line.Title);
+        World.Default.OpenUpgrades();
+        TestInterface.Turn(60);
+        for (var i = 0; i < 3; i++)
+        {
+            Assert.False(line.QuestIsDone);
+            World.Default.Execute(new UpgradeCommand(game.Get<UpgradesModel>().GetUpgradesBySubcategory("creature/health").First(static row => row.IsForSale).Key, "upgrades", RVOfferUpgrade: false));
+            TestInterface.Turn(30);
+        }
+
+        Assert.True(line.QuestIsDone);
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("burrow", 1).Doing("Quest_12").Owning(100000, "Money").Owning(100000, "HP"));
+
     /// <summary>Two levels at once would have to be read twice. Of the raft it says what its sign calls new.</summary>
     [Theory]
     [InlineData("upgrades", "Nest to level 5: carry more", "Price: 80 Coins")]
