@@ -1545,6 +1545,22 @@ public sealed class GuidanceTests
         }
     }
 
+    [Fact]
+    public void A_part_goes_to_the_rocket_beside_him_before_a_full_load_is_sold()
+    {
+        using var game = new GuidedGame();
+        Finish(game, "Quest_5");
+        foreach (var quest in new[] { "Quest_1", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
+        Give(game, "carries 5 RocketPart_1");
+        Give(game, "full");
+        foreach (var (x, does) in ((float, StepKind)[])[(-40, StepKind.Unload), (22, StepKind.HandIn)])
+        {
+            game.Ways.Here = new(x, 0, 122);
+            Assert.Equal(does, game.Guidance.Next?.Kind);
+        }
+    }
+
     [Theory]
     [InlineData("carries", StepTexts.BRING)]
     [InlineData("owns", null)]
