@@ -38,7 +38,11 @@ public abstract class FlatShape : Renderer
             if (IsLand(share + step)) share += step;
         return point * share;
 
-        bool IsLand(float part) => ground.Nearest(Vector3.Transform(new Vector3(point.X, 0, point.Y) * part, Transform.Matrix), Shore, out _);
+        bool IsLand(float part)
+        {
+            var place = Vector3.Transform(new Vector3(point.X, 0, point.Y) * part, Transform.Matrix);
+            return ground.Nearest(place, Shore, out _) || ground.IsInland(place); // trees and houses stand on land, too
+        }
     }
 
     /// <summary>Fills an outline that can be seen whole from its middle.</summary>
