@@ -57,10 +57,10 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     const float Width = 1;
 
     /// <summary>One of a smaller giant would be hidden under the creature. At home that wears crowns and wings, so there the circle is wider, and leaves more time.</summary>
-    const float Narrowest = 11, NarrowestAtHome = 17, MoreSecondsAtHome = 0.3f;
+    const float Narrowest = 11, NarrowestAtHome = 14, MoreSecondsAtHome = 0.3f;
 
     /// <summary>Who has become fast has to run for as long: at home the circle is at least as wide as he runs in that time.</summary>
-    const float SecondsOut = 0.42f;
+    const float SecondsOut = 0.34f;
 
     /// <summary>He strikes at who is so much farther away than he reaches.</summary>
     const float Leap = 5;
