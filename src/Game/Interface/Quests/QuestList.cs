@@ -15,6 +15,9 @@ public interface IQuestReworkWindowState : IViewState
 
     bool ShowNothingAvailable { get; }
 
+    /// <summary>What the quests are for, or a page beside them that he has yet to open.</summary>
+    string About { get; }
+
     /// <summary>What else there is to do, if the line at the top speaks of no quest. Empty: nothing.</summary>
     string OtherStep { get; }
 
@@ -75,6 +78,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly Tomorrow tomorrow = null!;
     [Inject] readonly LocationsModel locations = null!;
+    [Inject] readonly TaskPages pages = null!;
 
     public QuestReworkWindowState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance)
     {
@@ -91,6 +95,8 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     public bool GetMainQuestCanStart => guidance.Aim?.CanStart == true;
 
     public bool ShowNothingAvailable => !QuestGuide.ListAll().Any();
+
+    public string About => $"QUESTS_ABOUT_{pages.New}";
 
     public string OtherStep => guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step is { Quest: "", Kind: not StepKind.Sky }) ? Say(step) : "";
 

@@ -35,6 +35,9 @@ public sealed class TaskPages(
         _ => true,
     };
 
+    /// <summary>One that is there, and that he has yet to open. None: that with the quests.</summary>
+    public TaskTab New => Array.Find(all, tab => !IsKnown(tab) && Has(tab));
+
     /// <summary>The first on which something waits. None: that with the quests.</summary>
     public TaskTab WithReward => Array.Find(all, HasReward);
 
