@@ -20,12 +20,12 @@ public enum HudButton
     /// <summary>Somebody has written to him, and other pages speak of letters: it comes before what sells something.</summary>
     Letters,
 
+    /// <summary>The counter of Gems, once there are enough of them for something that lasts.</summary>
+    Gems,
+
     Shop,
     Jar,
     Plans,
-
-    /// <summary>The counter of Gems, once there are enough of them for something that lasts.</summary>
-    Gems,
 }
 
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
@@ -43,9 +43,8 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     [
         true, true, false,
         gameData.StoreItems.Lookup.Count > 0 && gameData.MailBox.Lookup.Count > 0,
-        gameData.Cards.Lookup.Count > 0, gameData.Ascend.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
+        gameData.Cards.Lookup.Count > 0, gameData.Ascend.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, false, gameData.StoreItems.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
         gameData.Subscriptions.Lookup.Count > 0,
-        false,
     ];
 
     /// <summary>Those that come and go by themselves, and have come since the game was started: whether a line has said what each is.</summary>
