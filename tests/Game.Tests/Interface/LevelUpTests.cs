@@ -137,8 +137,9 @@ public class LevelUpTests
     [Fact]
     public void Until_the_next_animals_come_to_the_Lagoon_all_counts_that_he_earns_there() => WholeGame.Play([static game =>
     {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // his load counts, too
         TestInterface.Turn(60);
-        RoundWalk.Stand(new Vector3(-30, 0, 1)); // beside the raft its card has the room
+        RoundWalk.Stand(new Vector3(-50, 0, 1)); // beside the raft its card has the room
         TestInterface.Await("Earn 150 more, then Wisps come");
         World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Pearl", 50), DropSourceType.InGame, "test", "test", false, ScreenType.NoScreen));
         TestInterface.Await("Earn 100 more, then Wisps come");
