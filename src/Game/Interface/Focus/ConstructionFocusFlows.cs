@@ -45,7 +45,7 @@ public sealed class UpgradeConstructionFocusFlowRunner(VisualUpgradeConstruction
         {
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
             var isDue = decorations.IsDue(decoration);
-            if (isDue && !decoration.sceneObjectRoot.Active && !(decoration.gate is { Length: > 0 } gate && !gates.Get(gate).IsUnlocked))
+            if (isDue && !decoration.sceneObjectRoot.Active && decoration.key is { Length: > 0 } && !(decoration.gate is { Length: > 0 } gate && !gates.Get(gate).IsUnlocked))
             {
                 if (!flow.OnlyFeasts || IsFeast(decoration)) added.Add(entity);
                 else ShowInPassing(context, decoration);

@@ -51,12 +51,7 @@ public sealed class VisualUpgradeConstructionSystem(World world, ConstructionsMo
         known!.Process();
         var found = new List<Entity>();
         foreach (var decoration in decorations)
-        {
-            var one = decoration.Get<VisualUpgradeConstructionComponent>();
-            if (string.IsNullOrEmpty(one.key)) one.sceneObjectRoot.Active = IsDue(one);
-            else if (one.constructionKey == constructionKey || one.reactor is { Length: > 0 }) found.Add(decoration);
-        }
-
+            if (decoration.Get<VisualUpgradeConstructionComponent>() is var one && (one.constructionKey == constructionKey || one.reactor is { Length: > 0 })) found.Add(decoration);
         return found;
     }
 
