@@ -81,10 +81,10 @@ public class OneThingAtATimeTests
     public void A_reward_that_makes_a_card_whole_leads_to_it(int scraps, bool leads) => WholeGame.Play([game =>
     {
         World.Default.Execute(new QueueDropCommand(Drop.Int("card", "Card_Catching", scraps), DropSourceType.InGame, "test", "test", false, ScreenType.General));
-        TestInterface.Await(leads ? "Use “Firm embrace”!" : "Collect");
+        TestInterface.Await(leads ? "Use “Firm embrace” now" : "Collect");
         if (!leads) return;
         Assert.NotNull(ScreenLayers.Find("Cards make you stronger for good"));
-        TestInterface.Tap("Use “Firm embrace”!");
+        TestInterface.Tap("Use “Firm embrace” now");
         TestInterface.Turn(90);
         var card = game.Get<CardsModel>().Get("Card_Catching");
         Assert.Equal(("cards_item_menu_Card_Catching", 1, 0), (game.App.Navigator!.Top.Name, card.Level, card.CurrentParts.RoundToIntUnsafe()));
@@ -95,7 +95,7 @@ public class OneThingAtATimeTests
         Assert.Equal(1, game.App.Navigator.Count);
 
         World.Default.Execute(new QueueDropCommand(Drop.Int("card", "Card_Speed", scraps), DropSourceType.InGame, "test", "test", false, ScreenType.General));
-        TestInterface.Await("Use “Tailwind”!");
+        TestInterface.Await("Use “Tailwind” now");
         Assert.Null(ScreenLayers.Find("Cards make you stronger for good")); // he has one
     }], content: "", beginning: new Beginning().With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Cards).Name, false)));
 
@@ -106,7 +106,7 @@ public class OneThingAtATimeTests
         World.Default.Execute(new QueueDropCommand(Drop.Int("card", "Card_Catching", 4), DropSourceType.InGame, DropSources.WhileAway, "test", false, ScreenType.General));
         TestInterface.Await("Collect");
         TestInterface.Turn(180); // the card lies face up
-        Assert.Null(ScreenLayers.Find("Use “Firm embrace”!"));
+        Assert.Null(ScreenLayers.Find("Use “Firm embrace” now"));
         TestInterface.Tap("Collect");
         TestInterface.Turn(60);
         Assert.Equal((1, true), (game.App.Navigator!.Count, game.Get<CardsModel>().Get("Card_Catching").IsFree));

@@ -935,10 +935,10 @@ public class UpgradesMenuTests
         Open();
         TestInterface.Tap("Several");
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("2 levels at once"));
+        Assert.NotNull(ScreenLayers.Find("Or 2 small ones at once"));
         game.App.Navigator!.Back();
         Open();
-        Assert.NotNull(ScreenLayers.Find("2 levels at once"));
+        Assert.NotNull(ScreenLayers.Find("Or 2 small ones at once"));
 
         void Open()
         {

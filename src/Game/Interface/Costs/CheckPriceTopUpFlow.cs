@@ -27,9 +27,6 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
     /// <summary>Whoever taps once more so soon after he has paid hasn't seen the new price, and asks for nothing.</summary>
     const double SecondsAfterPurchase = 0.5;
 
-    /// <summary>Whoever pays fewer has read the price on the button, and is asked nothing more.</summary>
-    const int ManyGems = 20;
-
     double paidAt = double.NegativeInfinity;
 
     public async Task Execute(FlowContext context, CheckPriceTopUpFlow flow)
@@ -78,7 +75,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             return;
         }
 
-        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems >= ManyGems && currencies.Get(CurrencyKeys.HardCurrency).IsEnoughWithAutoCollect(gems)
+        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems > BigDouble.Zero && currencies.Get(CurrencyKeys.HardCurrency).IsEnoughWithAutoCollect(gems)
             && !await NavigatorRoutes.PushPriceConfirmAndWait(context.RootNavigator, gems, NameOf(flow.ShopName))) return;
         if (flow.BuyAction is null) return;
         paidAt = Clock.UnscaledTime;

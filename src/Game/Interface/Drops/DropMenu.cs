@@ -235,7 +235,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), BuildOther("CanBeEquipped", PutOn))
         : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), BuildOther("WEAR_LATER", Collect))
         : readyCard is not null ? TwoButtons(
-            new CollectDropButtonWidget("Collect", Collect), new ContainerWidget { Width = 900, Height = HeightOfLater, Child = areTurned.Value ? BuildUse(readyCard) : null },
+            new CollectDropButtonWidget("CARD_LATER", Collect), new ContainerWidget { Width = 900, Height = HeightOfLater, Child = areTurned.Value ? BuildUse(readyCard) : null },
             new VisualGroupWidget(cards.AllValues.Exists(static card => card.Level > 0) ? "cards_kept" : "first_card"))
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 

@@ -251,7 +251,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     {
         var steps = World.Default.Get<QuestSteps>();
         foreach (var (deed, isDone) in steps.WayTo(quest))
-            if (!isDone) return Text(isAlone && steps.ToSize(quest) is not null ? UiConstants.Guidance.TO_GROW : UiConstants.Guidance.FIRST, LineOf(NextLevelOf(steps.Count(steps.Of(quest))) ?? World.Default.Get<StepFinder>().WordsOf(deed)));
+            if (!isDone) return Text(isAlone && steps.ToSize(quest) is not null ? UiConstants.Guidance.TO_GROW : UiConstants.Guidance.FIRST, LineOf(NextOf(steps.Count(steps.Of(quest))) ?? World.Default.Get<StepFinder>().WordsOf(deed)));
         return "";
     }
 
@@ -368,7 +368,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     public static (string First, string Later) StepsTo(string quest)
     {
         if (World.Default.Get<QuestSteps>().ListTo(quest) is not var (done, left) || left.Count < 2) return ("", "");
-        return (Text(UiConstants.Guidance.STEP, LineOf(left[0]), done + 1, done + left.Count), string.Join('\n', left.Skip(1).Take(2).Select((one, i) => $"{done + i + 2}. {LineOf(one)}")));
+        var first = World.Default.Get<QuestSteps>().Of(quest) is var step && IsInNewSnow(step) ? new(StepTexts.SNOW) : left[0];
+        return (Text(UiConstants.Guidance.STEP, LineOf(first), done + 1, done + left.Count), string.Join('\n', left.Skip(1).Take(2).Select((one, i) => $"{done + i + 2}. {LineOf(one)}")));
     }
 
     /// <summary>The building that a quest wants, which is short, or its title. Of a part that of the whole.</summary>

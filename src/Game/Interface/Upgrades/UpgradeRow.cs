@@ -31,9 +31,10 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
-    /// <summary>"Pays back in 4 min", and never in less than one. Empty: nobody knows.</summary>
-    public static string SayPaysBack(this Gains gains, UpgradeModel upgrade) =>
-        gains.MinutesToPayBack(upgrade) is { } minutes ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(Math.Max(minutes, 1) * 60)) : "";
+    /// <summary>"Pays back in 4 min", and never in less than one. What helps only while the game is closed counts in nights. Empty: nobody knows, or it takes more than one.</summary>
+    public static string SayPaysBack(this Gains gains, NightWork night, UpgradeModel upgrade) =>
+        NightWork.IsRaisedBy(upgrade) ? upgrade.UpgradeAvailability.IsOnSale && upgrade.UpgradePrices.Values.All(price => price <= night.WorthAfter(upgrade) - night.Worth) ? LocalizationService.Localize("UPGRADE_PAYS_BACK_NIGHT") : ""
+        : gains.MinutesToPayBack(upgrade) is { } minutes ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(Math.Max(minutes, 1) * 60)) : "";
 
     /// <summary>One level, if he can pay it.</summary>
     public static void Buy(this World world, UpgradeModel upgrade)

@@ -15,7 +15,7 @@ public sealed record UpgradesMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, NextPurchase purchase, Gains gains, CurrenciesModel currencies) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, NextPurchase purchase, Gains gains, NightWork night, CurrenciesModel currencies) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
 
@@ -82,7 +82,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     };
 
     /// <summary>The building, what it sells, and why that is better.</summary>
-    string NameOf(UpgradeModel better) => $"<sprite name={better.Construction}> {LocalizationService.Localize(better.Construction!)}\n{LocalizationService.Localize(better.UpgradeDisplayKey)}: {(gains.SayPaysBack(better) is { Length: > 0 } reason ? reason : better.DisplayDeltaText)}";
+    string NameOf(UpgradeModel better) => $"<sprite name={better.Construction}> {LocalizationService.Localize(better.Construction!)}\n{LocalizationService.Localize(better.UpgradeDisplayKey)}: {(gains.SayPaysBack(night, better) is { Length: > 0 } reason ? reason : better.DisplayDeltaText)}";
 
     void GoTo(ConstructionModel building)
     {

@@ -130,12 +130,9 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool IsGoal => purchase.IsGoal(UpgradeKey) && (IsMarked ? IsOnlyGoal : !(Model.HasConstruction && purchase.FindAt(Model.Construction!) is not null));
 
-    public string Reason => IsNightWork ? PaysBackInNight ? LocalizationService.Localize("UPGRADE_PAYS_BACK_NIGHT") : ""
-        : !IsBest || IsHelp || CountsElsewhere ? "" : gains.SayPaysBack(Model);
+    public string Reason => IsNightWork || (IsBest && !IsHelp && !CountsElsewhere) ? gains.SayPaysBack(night, Model) : "";
 
     public bool HasReason => Reason.Length > 0;
-
-    bool PaysBackInNight => Model.UpgradeAvailability.IsOnSale && Model.UpgradePrices.Values.All(price => price <= night.WorthAfter(Model) - night.Worth);
 
     bool IsMarked => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
 

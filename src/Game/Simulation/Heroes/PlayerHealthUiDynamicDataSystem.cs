@@ -43,7 +43,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     const double SecondsToRisk = 600;
 
     /// <summary>Whoever was there a moment ago doesn't come, and who carries less has little to lose.</summary>
-    const double SecondsToLeave = 5, ShareAtStake = 0.25, FirstShareAtStake = 0.05;
+    const double SecondsToLeave = 5, ShareAtStake = 0.25;
 
     /// <summary>So far before their red ring one hears of them, and whoever runs there with a load so much earlier: he may still turn back.</summary>
     const float Sight = 12, SightAhead = 16;
@@ -207,12 +207,10 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         else Warn(guidance.Next is { Kind: StepKind.Warm } ? UiConstants.Messages.WARM_UP : UiConstants.Messages.UNITS_ATTACK, damage); // arms that stiff catch none of them, however he moves
     }
 
-    /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, the first time even with little, and only the first time at home and in the Lagoon also of what he has caught there.</summary>
+    /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, the first time at home and in the Lagoon even with nothing: he will have caught something there when they knock him out.</summary>
     void TellOfRisk(HeroModel hero)
     {
-        var isFirst = !toldOfRisk.Contains(hero.Key) && Clock.Time > besideRedAt + SecondsToLeave;
-        if (hero.CurrentCargo < hero.CargoSize * (isFirst ? FirstShareAtStake : ShareAtStake) || (toldOfRisk.Contains(hero.Key) && Clock.Time <= Math.Max(besideRedAt + SecondsToLeave, riskSaidAt + SecondsToRisk))) return;
-        toldOfRisk.Add(hero.Key);
+        if (!toldOfRisk.Add(hero.Key) && (hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= Math.Max(besideRedAt + SecondsToLeave, riskSaidAt + SecondsToRisk))) return;
         riskSaidAt = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
     }
