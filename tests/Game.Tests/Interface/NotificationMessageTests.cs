@@ -358,34 +358,23 @@ public class NotificationMessageTests
         Assert.False(IsShown(warning)); // he has left them
     }], content: "", beginning: new Beginning(KeptGame.Read(land)));
 
+    /// <summary>Before the first fight also who has nothing yet.</summary>
     [Theory]
-    [InlineData("Steps", "slingers", 0, 0, false)]
-    [InlineData("Steps", "slingers", 100, 0, true)]
-    [InlineData("Steps", "slingers", 0, 100, true)] // he has caught it there
-    [InlineData("Lagoon", "croakers", 100, 0, true)]
-    public void Who_has_a_load_on_red_ground_hears_that_it_is_at_stake(string land, string ring, int load, int caught, bool isTold) => WholeGame.Play([game =>
+    [InlineData("Steps", "slingers", 0)]
+    [InlineData("Steps", "slingers", 100)]
+    [InlineData("Lagoon", "croakers", 100)]
+    public void Who_comes_to_red_ground_hears_that_his_load_is_at_stake(string land, string ring, int load) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         Turn(2);
         while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, ring == "slingers" ? -36 : 30));
         var player = game.Get<HeroesModel>().LocationPlayer;
-        Load(load);
-        Turn(0.2f);
-        var wasTold = IsShown(LocalizationService.Localize(UiConstants.Messages.LOAD_AT_STAKE));
-        Load(caught);
-        for (var i = 0; i < 40; i++)
-        {
-            Turn(0.2f);
-            wasTold |= IsShown(LocalizationService.Localize(UiConstants.Messages.LOAD_AT_STAKE));
-        }
+        for (var i = 0; i < load; i++) World.Default.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
+        for (var i = 0; i < 40 && !IsTold(); i++) Turn(0.2f);
+        Assert.True(IsTold());
 
-        Assert.Equal(isTold, wasTold);
-
-        void Load(int count)
-        {
-            for (var i = 0; i < count; i++) World.Default.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
-        }
+        static bool IsTold() => IsShown(LocalizationService.Localize(UiConstants.Messages.LOAD_AT_STAKE));
     }], content: "", beginning: new Beginning(KeptGame.Read(land)).Owning(2000, "Pearl"));
 
     /// <summary>He has heard it among the Slingers, takes the boat, and fills up among the Croakers.</summary>

@@ -935,10 +935,10 @@ public class UpgradesMenuTests
         Open();
         TestInterface.Tap("Several");
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("Or 2 small ones at once"));
+        Assert.NotNull(ScreenLayers.Find("Or these 2 at once"));
         game.App.Navigator!.Back();
         Open();
-        Assert.NotNull(ScreenLayers.Find("Or 2 small ones at once"));
+        Assert.NotNull(ScreenLayers.Find("Or these 2 at once"));
 
         void Open()
         {
