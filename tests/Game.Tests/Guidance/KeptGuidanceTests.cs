@@ -54,6 +54,7 @@ public sealed class KeptGuidanceTests
         Assert.Equal("winter_base", guidance.Own?.About);
         var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
         Assert.Equal(("Go to Frostcap", "East, over the ice"), (words.TitleInLine(guidance.Own!), words.DetailInLine(guidance.Own!))); // he has never seen the base
+        Assert.Contains("Go to Frostcap", StepWording.StepsTo("Quest_Rocket_3_1").First + StepWording.FirstOf("Quest_Rocket_3_1")); // the rocket's page says the same
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>Arrows have led him to his goal, but he has gone on foot to the snow.</summary>
