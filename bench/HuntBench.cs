@@ -118,6 +118,9 @@ static class HuntBench
         new("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers", "nut_grove"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
         new("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true), ["snappers", "slingers", "nut_grove"], ["bubbles", "clams"]),
         new("Choice, third Step", static () => Kept("Frostcap"), ["snappers", "slingers"], ["bubbles", "clams", "big_bubbles"]),
+        new("Choice, Frostcap", static () => Kept("Frostcap"), ["lobbers"], ["flurries", "skidders"], "SnowFlake"),
+        new("Choice, fires", static () => Kept("Underroot"), ["lobbers", "woollies"], ["skidders", "twirlers", "fire_flurries", "far_skidders"], "SnowFlake"),
+        .. new[] { 2, 3, 4, 5, 6 }.Select(static size => new Choice($"Choice, Underroot{size}", () => Kept("Underroot").With("cocoon", size), size < 5 ? ["moths"] : ["moths", "stompers"], ["mites", size < 4 ? "glowbugs" : "grown_glowbugs", .. size < 3 ? Array.Empty<string>() : ["crumblers"]], "CaveMoney")),
         .. new (int Raft, int Oysters, int Upgrades)[] { (6, 1, 1), (7, 2, 2), (8, 3, 3), (9, 3, 5), (10, 4, 6), (10, 5, 8) }.Select(static at => new Choice($"Choice, Lagoon {at.Raft}.{at.Oysters}", () => Lagoon(at.Raft, at.Oysters, at.Upgrades), ["croakers"], ["guppies", "wisps", "moon_wisps"], "Pearl", "scenes/Lagoon")),
     ];
 

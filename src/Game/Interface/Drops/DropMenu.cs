@@ -385,6 +385,12 @@ public interface IWelcomeBackHeaderState : IViewState
     /// <summary>All came along but this.</summary>
     bool IsNestNew { get; }
 
+    /// <summary>Where he is.</summary>
+    string Land { get; }
+
+    /// <summary>As the line at the top will call it. Empty: nothing yet.</summary>
+    string Goal { get; }
+
     /// <summary>0: not long enough to be worth a word.</summary>
     int SecondsAway { get; }
 
@@ -411,7 +417,7 @@ public interface IWelcomeBackHeaderState : IViewState
     void ShowCrabs();
 }
 
-public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GuidanceModel guidance, QuestGoalsModel goals, CurrenciesModel currencies, WaitingRewards waiting, NightWork night)
+public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GuidanceModel guidance, QuestGoalsModel goals, CurrenciesModel currencies, WaitingRewards waiting, NightWork night, Surroundings surroundings)
     : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
 {
     const double LongAway = 60 * 60;
@@ -423,6 +429,10 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
     public bool HasRewards => Widget.HasRewards;
 
     public bool IsNestNew => !IsNewDay && constructions.Get(ConstructionModel.HomeKey).Lvl <= 1;
+
+    public string Land => LocalizationService.Localize($"LAND_{surroundings.Land}");
+
+    public string Goal => guidance.Own is { } step ? new StepWording(goals, currencies).TitleInLine(step, isWithGain: false) : "";
 
     public int SecondsAway => waiting.SecondsAway >= LongAway ? (int)waiting.SecondsAway : 0;
 

@@ -194,6 +194,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <param name="isWithGain">Also what a building's next level is good for, if there is room.</param>
     public string TitleInLine(NextStep step, bool isWithGain = true)
     {
+        if (isWithGain && SayGrowth(step) is { Length: > 0 } growth) return growth;
         var title = IsForBuilding(step) ? QuestOf(step.Quest) : NextOf(step) is { } level ? Begin(Say(level)) : TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) title = Begin(Say(step.Task));
         var first = $"{UiConstants.Guidance.FIRST}_{AimOf(step.Quest)}";
@@ -208,6 +209,11 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         var names = NamesOf(step.Part);
         return names.ConvertAll(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(names).FirstOrDefault(IsShort) ?? title; // green and the button say the rest
     }
+
+    /// <summary>To which size he grows next, and what that opens. In another land it matters more where he grows.</summary>
+    static string SayGrowth(NextStep step) => step is { Mission: null, Kind: StepKind.Pay or StepKind.Earn or StepKind.Sell or StepKind.Collect } && (NextLevelOf(step) ?? step.Task) is var level && SizeOf(level) is { } size
+        && World.Default.Get<Surroundings>() is { Land: CoreConstants.LocationZones.WORLD_3 } && LocalizationService.HasKey($"{StepTexts.SIZE}_FOR_{level.Number}", LocalizationService.LANG_EN)
+            ? Text($"{StepTexts.SIZE}_FOR_{level.Number}", Number(size)) : "";
 
     /// <summary>In two words: its sign says how much that is.</summary>
     string GainOfLevel(NextStep step) => step is { Kind: StepKind.Pay or StepKind.Earn or StepKind.Sell or StepKind.Collect, Task.Key: StepTexts.BUILD or StepTexts.LEVEL } && !IsForBuilding(step)

@@ -67,6 +67,9 @@ public interface IInvestigationMenuItemState : IViewState
     /// <summary>What it would consume is saved up for what the line at the top says.</summary>
     bool IsKept { get; }
 
+    /// <summary>It runs all the same.</summary>
+    bool TakesKept { get; }
+
     /// <summary>He has enough for the whole level.</summary>
     bool CanPay { get; }
 
@@ -208,6 +211,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     public bool IsWaiting => Model.IsWaiting;
 
     public bool IsKept => savings.KeepsFrom(Model);
+
+    public bool TakesKept => IsInProgress && savings.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
 
     public string KeptFor => LocalizationService.Localize(savings.KeptFor(CurrencyKey) is not { } goal ? ConstructionKey : questsModel.TryGet(goal, out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 

@@ -151,7 +151,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     protected override void InitState()
     {
-        known.UnionWith(currencies.AllValues.Where(static currency => currency.IsKnown).Select(static currency => currency.Key));
+        known.UnionWith(currencies.AllValues.Where(static currency => currency.IsKnown && (!currency.IsSupply || currency.TotalCollected > currency.Amount)) // nobody remembers what he has never used
+            .Select(static currency => currency.Key));
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, batch =>
         {
             foreach (var sold in batch) Tell(sold).Forget();
