@@ -83,6 +83,19 @@ public sealed class LineWordsTests
         Assert.Equal(("For 40%: 600 Glowdust to go", "Grow in Underroot to 40%", "Underroot: 600 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
 
+    /// <summary>That is what he grows for.</summary>
+    [Theory]
+    [InlineData(1, "Grow to 40%: Glowbugs come")]
+    [InlineData(2, "Grow to 55%: laboratory opens")]
+    public void In_Underroot_the_line_says_what_the_next_size_opens(int size, string line) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new Vector3(-61, 0, -362));
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        TestInterface.Turn(5);
+        Assert.Equal(line, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).TitleInLine(game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", size));
+
     /// <summary>The way to the rocket takes longer than reading that the fins are done.</summary>
     [Fact]
     public void Who_has_a_part_of_the_rocket_soon_reads_where_to_take_it() => WholeGame.Play([static game =>

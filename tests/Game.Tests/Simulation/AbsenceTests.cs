@@ -242,9 +242,9 @@ public class AbsenceTests
         }],
         content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 4).After("Quest_32").Doing("Quest_Rocket_4_1"));
 
-    /// <summary>Nothing speaks against the first one. All others name the goal that needs their Ink.</summary>
+    /// <summary>It may begin all the same: the first one is worth it.</summary>
     [Fact]
-    public void Only_after_the_first_research_its_Ink_is_for_the_goal() => WholeGame.Play(
+    public void Research_names_the_goal_that_needs_its_Ink() => WholeGame.Play(
         [static game =>
         {
             game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true));
@@ -252,10 +252,10 @@ public class AbsenceTests
             Turn(5);
             NavigatorRoutes.PushConstructionMenu(game.App.FlowContext.RootNavigator, "laboratory").Forget();
             Turn(60);
-            Assert.Null(ScreenLayers.Find("Save for: Laboratory to level 2"));
+            Assert.NotNull(ScreenLayers.Find("Needed for: Laboratory to level 2"));
             TestInterface.Tap("Research");
             Turn(60);
-            Assert.NotNull(ScreenLayers.Find("Save for: Laboratory to level 2"));
+            Assert.NotNull(ScreenLayers.Find("Needed for: Laboratory to level 2"));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
     /// <summary>The laboratory's own quest pays it.</summary>
