@@ -214,7 +214,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool TakesKept => IsInProgress && savings.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
 
-    public string KeptFor => LocalizationService.Localize(savings.KeptFor(CurrencyKey) is not { } goal ? ConstructionKey : questsModel.TryGet(goal, out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
+    public string KeptFor => savings.KeptFor(CurrencyKey) is not { } goal ? StepWording.LineOf(new StepWords(StepTexts.LEVEL, ConstructionKey, NextConstructionLevel))
+        : LocalizationService.Localize(questsModel.TryGet(goal, out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 
     public bool CanPay => Model.CanBeginWith(CurrencyModel.Amount);
 
