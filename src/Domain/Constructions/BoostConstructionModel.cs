@@ -10,7 +10,7 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
     readonly MinesModel mines;
     readonly CurrenciesModel currencies;
     readonly BiomsModel bioms;
-    readonly FormulaContext<BigDouble> currLvlCtx, nextLvlCtx;
+    readonly FormulaContext<BigDouble> lastLvlCtx, currLvlCtx, nextLvlCtx;
     BigDoubleBoostDef? primaryBoost;
 
     public BoostConstructionModel(
@@ -22,6 +22,7 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
         this.mines = mines;
         this.currencies = currencies;
         this.bioms = bioms;
+        lastLvlCtx = CreateContext(() => Lvl - 1, () => PrestigeCount);
         currLvlCtx = CreateContext(() => Lvl, () => PrestigeCount);
         nextLvlCtx = CreateContext(() => NextLvl, () => NextPrestigeCount);
 
@@ -80,6 +81,20 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
             if (now == next) continue;
             var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
             yield return new HeroChange(parameter, value.Value, value.ValueAfter(boost.BoostType, now, next));
+        }
+    }
+
+    /// <summary>All values of this hero that the last level has changed.</summary>
+    public IEnumerable<HeroChange> ListGains(HeroModel hero)
+    {
+        if (Lvl == 0 || !Def.heroUpgrades.TryGetValue(hero.Key, out var group)) yield break;
+        foreach (var (boost, parameter) in group.GetAllBoosts())
+        {
+            if (boost is null) continue;
+            var (before, now) = (Calc(boost, lastLvlCtx), GetBoostCurrentValue(boost));
+            if (before == now) continue;
+            var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
+            yield return new HeroChange(parameter, value.ValueAfter(boost.BoostType, now, before), value.Value);
         }
     }
 

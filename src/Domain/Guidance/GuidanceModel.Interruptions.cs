@@ -157,12 +157,13 @@ public sealed partial class GuidanceModel
         && currencies.Get(piece).IsQuestCategory && heroes.LocationPlayerOrNone?.Carried(piece) >= 1 && constructions.TryGet(part.ConstructionFinish ?? "", out var taker)
         ? new(StepKind.Deliver, followed.Quest?.QuestKey ?? "", taker.Key) { Icon = piece, Currency = piece, Place = StepFinder.PlaceOf(taker) } : null;
 
-    /// <summary>Whom he has just heard of, the line leads to if he has nothing else to do. For a goal that he has begun they only take the place of others. Nobody is sent to somebody who is too much for him.</summary>
+    /// <summary>Whom he has just heard of, the line leads to if he has nothing else to do. For a goal that he has begun they only take the place of others. In the snow one price follows the other, so he meets them in between. Nobody is sent to somebody who is too much for him.</summary>
     NextStep? FindNews()
     {
         if (ways.News is not { Length: > 0 } key || !rings.TryGet(key, out var ring) || !preyFinder.CanMeet(ring)) return null;
-        if (Own is { Kind: not StepKind.None } begun && !Investments.IsIdle(begun)) return null;
         var (unit, currency) = (ring.UnitKey, ring.Unit.PrimaryCurrency.Key);
+        var isBetweenPrices = Own is { Kind: StepKind.Earn } price && price.Currency == currency && surroundings.Land == CoreConstants.LocationZones.WINTER;
+        if (Own is { Kind: not StepKind.None } begun && !Investments.IsIdle(begun) && !isBetweenPrices) return null;
         return new(StepKind.Meet, "", unit) { Task = new(StepTexts.MEET, unit), Hint = new(StepTexts.THEY_BRING, currency), Currency = currency, Icon = unit, Place = StepFinder.PlaceOf(ring) };
     }
 }

@@ -125,6 +125,9 @@ public static partial class UiConstants
         public const string ENOUGH_FOR_SIZE = "GUIDE_ENOUGH_FOR_SIZE";
         public const string WAY = "GUIDE_WAY";
         public const string DOOR = "GUIDE_DOOR";
+
+        /// <summary>He is shown a door, and reads what he has asked for.</summary>
+        public const string BEHIND_DOOR = "GUIDE_BEHIND_DOOR";
         public const string IN_EAST = "GUIDE_IN_EAST";
 
         /// <summary>In place of what a quest wants in a land that he has never seen.</summary>
@@ -220,6 +223,14 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         && World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && World.Default.Get<BoostConstructionsModel>().TryGet(step.About, out var building)
         ? building.ListChanges(hero).Select(static change => $"{change.Parameter}").Prepend($"{building.Key}_{building.NextLvl}")
             .Select(static gain => LocalizationService.Localize($"GUIDE_GAIN_{gain}", "")).FirstOrDefault(static text => text.Length > 0) ?? "" : "";
+
+    /// <summary>What a level that he has just bought has changed, or what the new building is for. Empty: nothing that one feels, or there is no room for it.</summary>
+    public static string GainedBy(StepWords bought)
+    {
+        if (bought.Key is not (StepTexts.LEVEL or StepTexts.BUILD) || World.Default.Get<HeroesModel>().LocationPlayerOrNone is not { } hero) return "";
+        var gains = bought.Key == StepTexts.LEVEL && World.Default.Get<BoostConstructionsModel>().TryGet(bought.About, out var building) ? building.ListGains(hero).Select(GainTexts.Describe) : [];
+        return gains.Append(LocalizationService.Localize($"GUIDE_GAINED_{bought.About}_{bought.Number}", "")).Append(LocalizationService.Localize($"GUIDE_GAINED_{bought.About}", "")).FirstOrDefault(static text => text.Length > 0 && LettersOf(text) <= MostLetters) ?? "";
+    }
 
     static bool IsShort(string text) => LettersOf(text) <= MostLettersBesideButton;
 
@@ -381,6 +392,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>The building that a quest wants, which is short, or its title. Of a part that of the whole.</summary>
     string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building)
         : quests.TryGet(quests.Get(quest).Model.QuestGoalKey, out var whole) && !whole.Model.IsMainQuest ? QuestOf(whole.Key) : QuestOf(quest).Split(':')[0];
+
+    public static string BehindDoor(StepPlace place) => place.Key.Length > 0 ? Text(UiConstants.Guidance.BEHIND_DOOR, Text(place.Key)) : "";
 
     public static string WayTo(StepPlace place) => Text(UiConstants.Guidance.WAY, Text(place.Key));
 

@@ -94,6 +94,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>So long he reads that something is done which has no reward of its own, while nothing lies over it.</summary>
     const float SecondsOfDone = 2.5f;
 
+    /// <summary>Before he reads the next price he tries what he has bought: until his next catch, or so long.</summary>
+    const float SecondsToTry = 15;
+
     /// <summary>After that it is no news any more.</summary>
     const double SecondsOfNews = 10;
 
@@ -117,6 +120,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     (NextStep? Step, QuestModel? Goal) offered;
 
     float read;
+
+    /// <summary>So many he had caught when he began to read it.</summary>
+    int caughtBefore;
 
     BigDouble purse;
     double changed = double.NegativeInfinity;
@@ -249,7 +255,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     BigDouble PurseFor(NextStep? step) => currencies.TryGet(step?.Prices?.Keys.FirstOrDefault() ?? step?.Currency ?? "", out var currency) ? currency.Amount : BigDouble.Zero;
 
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
-        : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), AfterThis, "done")
+        : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), IsToTry ? StepWording.GainedBy(isDone) : AfterThis, "done")
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
         : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayTimeOf(guest), guest.Key)
         : IsInterrupted && goal.Kind == StepKind.HandIn && units.TryGet(ways.Guest, out var boss) && boss.Def.isBoss ? new(StepWording.LineOf(new(StepTexts.HUNT, boss.Key)), Wording.TitleOf(step), boss.Key, step.Icon) // the fight goes on
@@ -258,6 +264,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     /// <summary>One tap takes all that is done, and its reward stands below.</summary>
     string TitleOf(NextStep step) => CanTake && step.Mission is null && World.Default.ListTaken(step).Count is > 1 and var done ? StepWording.SayDone(done) : Wording.TitleInLine(step);
+
+    /// <summary>What comes next is another price, for which he has to go somewhere. So he first reads what he has got for this one.</summary>
+    bool IsToTry => done.Value is { } isDone && StepWording.GainedBy(isDone).Length > 0 && guidance is { Asked: null, AfterReward: null, Next: { Kind: StepKind.Earn or StepKind.Pay } next }
+        && next.Place?.Building != Context.OpenBuilding();
 
     string AfterThis => guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after ? Wording.SayNext(after) : "";
 
@@ -326,7 +336,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         if (successes.Count > 0 && successes.RemoveAll(one => Clock.Time > one.At + SecondsOfNews || IsSaidByReward(one.Words)) > 0) done.Value = null;
         if (successes.Count == 0 || Context.IsCovered() || Showing.IsViewAway || Guest is not null) return;
         if (done.Value is null) read = 0;
-        else if ((read += Clock.UnscaledDeltaTime) < SecondsOfDone) return;
+        else if ((read += Clock.UnscaledDeltaTime) < SecondsOfDone || read < SecondsToTry && successes.Count == 1 && IsToTry && CountCaught() == caughtBefore) return;
         else
         {
             done.Value = null;
@@ -334,8 +344,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         }
 
         if (successes is not [var (words, _), ..]) return;
-        (done.Value, read) = (words, 0);
+        (done.Value, read, caughtBefore) = (words, 0, CountCaught());
     }
+
+    int CountCaught() => units.AllValues.Sum(static unit => unit.CaughtCount);
 
     bool IsSaidByReward(StepWords words) => Step is { Kind: StepKind.HandIn, Part: var part } && questGoals.TryGet(part, out var ended) && ended.Goals.Exists(goal => goal.Key == words.About);
 

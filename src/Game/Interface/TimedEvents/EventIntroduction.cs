@@ -72,14 +72,14 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         { Type: not TimedEventType.GalaxySkirmora, Progression: { } track } when !World.Default.Get<LocationsModel>().Current.IsMain =>
             context.InitiateFlow(new ShowStepFlow(World.Default.Get<GuidanceModel>().StepTo(World.Default.Get<TimedEventProgressionsModel>().Get(track).TargetCurrency))), // the way home
         { Type: TimedEventType.Multiprogress } => context.InitiateFlow(new MultiprogressEventFocusUnitFlow(timedEvent.Key)),
-        { Type: TimedEventType.GalaxySkirmora, Construction: { } launchPad } => ShowPad(context, World.Default.Get<ConstructionsModel>().Get(launchPad), timedEvent.MessageKey),
+        { Type: TimedEventType.GalaxySkirmora, Construction: { } launchPad } => ShowPad(context, World.Default.Get<ConstructionsModel>().Get(launchPad), timedEvent),
         _ => context.InitiateFlow(new EventFocusUnitFlow(timedEvent)),
     };
 
-    /// <summary>From another land first the door on the way.</summary>
-    static Task ShowPad(FlowContext context, ConstructionModel pad, string message) => World.Default.Get<IWays>().To(pad.Pos, pad.Radius, pad.Location).Door is null
-        ? context.InitiateFlow(new FocusConstructionFlow(pad.Key, message))
-        : context.InitiateFlow(new ShowStepFlow(new NextStep(StepKind.Pay, "", pad.Key) { Place = StepFinder.PlaceOf(pad) }));
+    /// <summary>From another land he would see only a door, and one flies from anywhere: so he is shown the planets.</summary>
+    static Task ShowPad(FlowContext context, ConstructionModel pad, TimedEventModel sky) => World.Default.Get<IWays>().To(pad.Pos, pad.Radius, pad.Location).Door is null
+        ? context.InitiateFlow(new FocusConstructionFlow(pad.Key, sky.MessageKey))
+        : context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(sky));
 }
 
 public sealed class TellOfPlanetsFlowRunner(TimedEventsModel events, MinigameEventsModel skies, LocationsModel locations, CurrenciesModel currencies, World world) : IFlowRunner<TellOfPlanetsFlow>
