@@ -115,6 +115,9 @@ public static partial class UiConstants
         public const string TORN_AWAY = "STARS_TORN_AWAY";
 
         public const string TICKET = "STARS_TICKET";
+
+        /// <summary>What there is to do after a flight.</summary>
+        public const string MEDAL = "STARS_MEDAL", TICKETS_LATER = "STARS_TICKETS_LATER";
     }
 
     /// <summary>What the mission of being there says on any other day.</summary>

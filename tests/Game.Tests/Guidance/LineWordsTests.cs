@@ -61,11 +61,11 @@ public sealed class LineWordsTests
     {
         TestInterface.Turn(60);
         var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
-        Assert.Equal("Open the portal: Ice works: put in Snowflakes", Say());
+        Assert.Equal("Open a new land: Ice works: put in Snowflakes", Say());
         World.Default.Execute(new StartMineCommand("ice_works"));
         Clock.UtcNow += TimeSpan.FromHours(1);
         TestInterface.Turn(5);
-        Assert.Equal("Open the portal: Full! Come and collect", Say());
+        Assert.Equal("Open a new land: Full! Come and collect", Say());
 
         string Say() => game.Get<GuidanceModel>().StepOf("Quest_31") is var step ? $"{words.TitleInLine(step)}: {words.DetailInLine(step)}" : "";
     }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("winter_base", 4).With("ice_works", 1).Owning(550, "SnowFlake"));

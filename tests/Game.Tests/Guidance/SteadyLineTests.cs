@@ -110,6 +110,19 @@ public sealed class SteadyLineTests
         Assert.False(line.CanTake);
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", level - 1).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35"));
 
+    /// <summary>In the snow one price follows the other. Before he reads the next one he reads what he has got for this one.</summary>
+    [Fact]
+    public void Between_two_prices_stands_what_the_first_has_brought() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        Go(game, 463, 0);
+        TestInterface.Turn(300);
+        World.Default.Execute(new UpgradeConstructionCommand("campfire_1", 1));
+        TestInterface.Turn(30);
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        Assert.Equal(("Light the west fire", "done", "Flurries pay more now"), (line.Title, line.Icon, line.Detail));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Owning(1300, "SnowFlake").After("Quest_28").After("Quest_Rocket_3_1").After("Quest_Rocket_3"));
+
     /// <summary>Grumble's Bronze completes the frame. Whoever is out for the portholes keeps that line, and hears of it once.</summary>
     [Theory]
     [InlineData(true)]

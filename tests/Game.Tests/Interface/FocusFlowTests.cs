@@ -77,8 +77,8 @@ public class FocusFlowTests
 
     /// <summary>It appears while one looks.</summary>
     [Theory]
-    [InlineData("winter_base", 4, "Storm light", "The storm jar is awake! Its lightning can open the portal.")]
-    [InlineData("ice_works", 1, "Storm light", "The storm jar is awake! Its lightning can open the portal.")]
+    [InlineData("winter_base", 4, "Storm light", "This is the storm jar! Its lightning opens the portal to a new land.")]
+    [InlineData("ice_works", 1, "Storm light", "This is the storm jar! Its lightning opens the portal to a new land.")]
     [InlineData("campfire_1", 1, "Thaw", "The fire burns, and spring comes! Here your arms thaw.")]
     public void A_new_level_in_the_snow_shows_what_it_brings(string building, int level, string brought, string news) => WholeGame.Play([game =>
     {

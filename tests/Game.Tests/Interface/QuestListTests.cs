@@ -140,7 +140,7 @@ public class QuestListTests
     public void A_long_way_to_a_size_has_no_bar_that_looks_nearly_full() => WholeGame.Play([static game =>
     {
         var row = new TestInterface(game.App, game.App.Container.Get).Show<QuestReworkItemState>(new QuestReworkItemWidget(0, "Quest_Rocket_4_1"));
-        Assert.Equal((true, "Open the portal. Steps until then: 5", false), (game.Get<GuidanceModel>().StepOf(row.QuestKey).Share > 0, row.Later, row.IsFilling));
+        Assert.Equal((true, "Open a new land. Steps until then: 5", false), (game.Get<GuidanceModel>().StepOf(row.QuestKey).Share > 0, row.Later, row.IsFilling));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3").Owning(100, "SnowFlake"));
 
     /// <summary>He has some of the price of the hall and of the den, and may spend it elsewhere.</summary>

@@ -309,7 +309,7 @@ public class WorldUiTests
 
     /// <summary>Whoever has woken it wants to step in.</summary>
     [Theory]
-    [InlineData("Frostcap", "The storm jar wakes it", false)]
+    [InlineData("Frostcap", "Lightning wakes it", false)]
     [InlineData("Underroot", "To Underroot", true)]
     public void The_portal_leads_to_Underroot_once_it_is_awake(string kept, string words, bool isAwake) => WholeGame.Play([game =>
     {

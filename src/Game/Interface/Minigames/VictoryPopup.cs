@@ -92,10 +92,10 @@ public sealed class MinigameVictoryPopupView : AutoView<IMinigameVictoryPopupSta
 /// <summary>Books the won planet with all that it pays, shows it, gives it, and brings the creature home or to the next one.</summary>
 public sealed class OpenMinigameVictoryPopupFlowRunner(
     World world, MinigamesModel minigames, TimedEventsModel events, HeroesModel heroes, CurrenciesModel currencies, UnitsModel units, ConstructionFocusSystem constructions, BlockInputSystem input, IAnalytics analytics,
-    ISoundEffectService sounds, TemplateCache templates)
+    ISoundEffectService sounds, TemplateCache templates, ConstructionsModel buildings, MedalUpgradesModel medals)
     : IFlowRunner<OpenMinigameVictoryPopupFlow>
 {
-    const string Key = "minigame-victory-flow", Shop = "minigame_victory";
+    const string Key = "minigame-victory-flow", Shop = "minigame_victory", MedalHall = "medal_shop";
 
     /// <summary>The creature leaps among confetti, and one reads whom it has caught, before the page covers it.</summary>
     const float SecondsToSee = 2.5f;
@@ -157,7 +157,7 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
         }
     }
 
-    /// <summary>The planets pay their milestones when they are shown. Who can't fly on now gets them without that page.</summary>
+    /// <summary>The planets pay their milestones when they are shown. Who can't fly on now gets them without that page, and hears what the flight is good for at home.</summary>
     async Task ShowWhatIsNext(FlowContext context, TimedEventModel open, MinigameEventModel sky)
     {
         if (sky.NextPlanet is { } next && currencies.Get(next.costCurrency).IsEnough(next.cost))
@@ -168,6 +168,8 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
 
         context.Execute(new ClaimEventPlanetsCommand(open.Key));
         await context.InitiateFlow(new DropOpeningFlow());
+        if (buildings.Get(MedalHall).Lvl > 0 && medals.IsAnyUpgradesAvailable) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.MEDAL));
+        else if (sky.NextPlanet is not null) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TICKETS_LATER));
     }
 
     /// <summary>The time of the sky may have run out during the run.</summary>
