@@ -177,8 +177,9 @@ public sealed class GoalChoice(
         return open.Find(static quest => quest.IsFirst) ?? finder.FindSoonestOf(open.Where(static quest => quest.IsPart)) ?? finder.FindSoonestOf(open);
     }
 
-    /// <summary>What has given way to the Steps.</summary>
-    QuestModel? FindPutOff() => followed.Left.GetValueOrDefault(Lands.Steps) is { Length: > 0 } key && !followed.IsRefused(key) ? quests.FindAvailable(key) : null;
+    /// <summary>What has given way to the Steps. Nobody is called far back for a small thing: that waits until he is near again.</summary>
+    QuestModel? FindPutOff() => followed.Left.GetValueOrDefault(Lands.Steps) is { Length: > 0 } key && !followed.IsRefused(key) && quests.FindAvailable(key) is { } quest
+        && (quest.IsPart || steps.Of(quest).Place is not { } place || surroundings.DistanceTo(place) < NearGoal) ? quest : null;
 
     /// <summary>The line has named it, and arrows have led there, while his reward waited.</summary>
     QuestModel? FindPromised() => followed.IsRefused(promised) ? null : quests.FindAvailable(promised);

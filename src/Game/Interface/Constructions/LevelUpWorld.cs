@@ -10,6 +10,7 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     [Inject] readonly BoostConstructionsModel boosts = null!;
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly UnitsModel units = null!;
 
     readonly Computed<ConstructionModel?> construction;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
@@ -42,8 +43,8 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
         ? string.Join("   ", boost.ListChanges(hero).Select(static change => GainTexts.Describe(change)))
         : "";
 
-    /// <summary>The text that says what else the next level is for: that of the level, or of the fire. Empty: there is none.</summary>
-    public string Brings => new[] { $"SIGN_NEXT_{Key}_{NextLvl}", $"SIGN_FIRE_FOR_{Key}" }.FirstOrDefault(static text => LocalizationService.HasKey(text, LocalizationService.LANG_EN)) ?? "";
+    /// <summary>The text that says what else the next level is for: that of the level, or of the fire. Empty: there is none, or it only raises the pay of somebody whom the player has never caught.</summary>
+    public string Brings => new[] { $"SIGN_NEXT_{Key}_{NextLvl}", $"SIGN_FIRE_FOR_{Key}" }.FirstOrDefault(static text => LocalizationService.HasKey(text, LocalizationService.LANG_EN)) is { } text && !IsOfStranger(text) ? text : "";
 
     public WidgetState NeededBuilding => neededBuilding.State;
 
@@ -60,6 +61,10 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
 
     /// <summary>Where the player is when he buys, for the analytics.</summary>
     protected abstract string ShopName { get; }
+
+    /// <summary>With a building's first level somebody new may come.</summary>
+    bool IsOfStranger(string text) => NextLvl > 1 && Construction?.Def.unitsUpgrades is { } paid
+        && paid.Keys.Any(prey => !units.Get(prey).WasCaught && LocalizationService.Localize(text).Contains($"<sprite name={prey}>", StringComparison.Ordinal));
 
     Widget BuildCostButton() => LevelPrice.Build(world, UpgradeModel, Key, ShopName);
 }

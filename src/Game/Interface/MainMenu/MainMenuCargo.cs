@@ -43,7 +43,7 @@ public interface IMainMenuCargoState : IViewState
 
     bool IsBoosterCargoInfiniteEnabled { get; }
 
-    /// <summary>Shows the way to where the load is sold.</summary>
+    /// <summary>Tells what its room is made of, and shows the way to where the load is sold.</summary>
     void LeadHome();
 
     /// <summary>When the crab on the bar comes.</summary>
@@ -126,7 +126,11 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         }
     }
 
-    public void LeadHome() => world.System<PlayerNavAidSystem>().LeadHome();
+    public void LeadHome()
+    {
+        if (CurrentCargo > BigDouble.Zero) world.System<PlayerNavAidSystem>().LeadHome();
+        if (HeroModel is not null && !IsBoosterCargoInfiniteEnabled) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_ABOUT, BigString.ToString(TotalCargo), DescribeRoom()));
+    }
 
     public void TellOfCarrier() => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARRIER_ABOUT));
 
@@ -155,6 +159,29 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
             AttackBlockedByCargo?.Invoke();
             return;
         }
+    }
+
+    /// <summary>As one would add it up: "10 + 24 Nest + 6 Costumes". What only multiplies stands last, with all that it brings.</summary>
+    string DescribeRoom()
+    {
+        var (parts, rest, factors) = (new List<string>(), TotalCargo, new List<string>());
+        foreach (var source in HeroModel!.TaggedBoosts.CreateDetails(HeroParameter.CargoCapacity, BoostTag.None).Enumerate().GroupBy(static part => (IsAdded: part.type == BoostType.Additive, Name: NameOf(part.info))))
+        {
+            if (!source.Key.IsAdded)
+            {
+                factors.Add(source.Key.Name);
+                continue;
+            }
+
+            var room = HeroParameter.CargoCapacity.Whole(source.Aggregate(BigDouble.Zero, static (sum, part) => sum + part.value));
+            rest -= room;
+            if (room > BigDouble.Zero) parts.Add($"{BigString.ToString(room)} {source.Key.Name}".TrimEnd());
+        }
+
+        if (rest > BigDouble.Zero && factors.Count > 0) parts.Add($"{BigString.ToString(rest)} {string.Join(", ", factors)}");
+        return string.Join(" + ", parts);
+
+        static string NameOf(BoostInfo info) => info == BoostInfos.Initial ? "" : LocalizationService.Localize(info.localizationKey == BoostInfos.LEVEL_BONUS ? info.category![BoostInfos.CONSTRUCTION.Length..] : info.localizationKey ?? "", "");
     }
 
     GridFlowWidget BuildCarried()

@@ -48,6 +48,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So far before their red ring one hears of them, and whoever runs there with a load so much earlier: he may still turn back.</summary>
     const float Sight = 12, SightAhead = 16;
 
+    /// <summary>That they hit he reads only so near them: farther away it would seem to be about the harmless ones beside him.</summary>
+    const float SightOfHits = 5;
+
     /// <summary>Whoever reads what is at stake reads no second warning.</summary>
     const double SecondsToHeed = 8;
 
@@ -190,13 +193,14 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         {
             var unit = entity.Get<UnitComponent>();
             IsNearFighters |= IsNear(hero.Position, unit, hero.CatchingRadius.ToFloatUnsafe());
+            if (isCatching && Vector3.Distance(unit.position, hero.Position) > hero.CatchingRadius.ToFloatUnsafe()) continue;
             Announce(hero, unit, hero.CatchingRadius.ToFloatUnsafe(), unit.model.Damage + unit.model.Def.additionalDamagePerHit); // the first blow is the lightest
         }
     }
 
     void Announce(HeroModel hero, in UnitComponent unit, float reach, BigDouble blow)
     {
-        if (unit.model.IsGiant || !IsNear(hero.Position, unit, reach)) return; // one sees his blows coming
+        if (unit.model.IsGiant || !IsNear(hero.Position, unit, reach + SightOfHits - Sight)) return; // one sees his blows coming
         var (damage, isNew) = (hero.Feel(blow, unit.model.IgnoreDamageResist), !unit.model.WasCaught && !announced.Contains(unit.model.Key));
         if (!isNew && damage <= hardest * Harder && (Clock.Time <= warnedAt + SecondsToForget || damage <= hero.Health * HardShare)) return;
         if (!IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, damage)) return;

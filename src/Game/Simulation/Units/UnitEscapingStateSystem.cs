@@ -101,7 +101,15 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
         var hero = player.Get<HeroComponent>();
         if (FishingRodsHuntSystem.DistanceTo(hero, entity.Get<PositionComponent>().position) > hero.model.CatchingRadius.ToFloatUnsafe()) return false;
         unit.stumbledAt = Clock.Time;
+        if (unit.model.Wariness < 1) ShowStumble(entity);
         return true;
+    }
+
+    /// <summary>Whoever is still learning how to catch them sees that he has done it right.</summary>
+    static void ShowStumble(Entity entity)
+    {
+        if (entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.SetTrigger("startle");
+        entity.Set(new UnitSlippedMarker { reason = SlipReason.Startled, until = Clock.Time + StumblingSeconds / 2 });
     }
 
     static void Run(Entity entity, Vector3 target, float haste)
