@@ -1,4 +1,6 @@
+using System.Globalization;
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Element = Grellix.Engine.Templates.Element;
 using ElementLayer = Grellix.Engine.Templates.ElementLayer;
 
@@ -685,6 +687,26 @@ public class HudTests
         Tap("Carrier");
         TestInterface.Await(LocalizationService.Localize("CARRIER_ABOUT"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
+    /// <summary>It grows in many ways, and also by shares of all that.</summary>
+    [Theory]
+    [InlineData("Frostcap")]
+    [InlineData("Evening 7")]
+    public void The_basket_says_what_its_room_is_made_of(string kept) => WholeGame.Play([static game =>
+    {
+        var words = "";
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+        {
+            foreach (var one in messages)
+                if (one.messageKey == UiConstants.Messages.CARGO_ABOUT) words = string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(one.messageKey), one.messageArgs);
+        });
+        Turn(60);
+        Tap("Way home");
+        Turn(20);
+        TestInterface.Await(words);
+        var numbers = Regex.Matches(words, @"\d+").Select(static number => int.Parse(number.Value, CultureInfo.InvariantCulture)).ToList();
+        Assert.True(numbers.Count > 3 && numbers[0] == numbers.Skip(1).Sum(), words);
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
 
     [Fact]
     public void Other_currencies_land_at_the_button_that_lists_them() => WholeGame.Play([game =>

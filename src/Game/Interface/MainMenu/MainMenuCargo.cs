@@ -129,7 +129,8 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     public void LeadHome()
     {
         if (CurrentCargo > BigDouble.Zero) world.System<PlayerNavAidSystem>().LeadHome();
-        if (HeroModel is not null && !IsBoosterCargoInfiniteEnabled) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_ABOUT, BigString.ToString(TotalCargo), DescribeRoom()));
+        if (HeroModel is not null && !IsBoosterCargoInfiniteEnabled && DescribeRoom() is var parts && parts.Contains('+', StringComparison.Ordinal))
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_ABOUT, BigString.ToString(TotalCargo), parts));
     }
 
     public void TellOfCarrier() => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARRIER_ABOUT));

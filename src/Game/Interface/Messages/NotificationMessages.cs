@@ -229,7 +229,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         UiConstants.Messages.EVENT_BEGINS => Traits.Kept | Traits.Asked,
         _ when key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal) => Traits.Kept | Traits.Introduction,
         _ when key.StartsWith("BOOSTER_ABOUT_", StringComparison.Ordinal) || key.StartsWith("FOCUS_", StringComparison.Ordinal) => Traits.Kept, // or what a film would have shown
-        UiConstants.Messages.CARGO_ABOUT or UiConstants.Messages.CARRIER_ABOUT => Traits.Kept | Traits.Asked,
+        UiConstants.Messages.CARRIER_ABOUT => Traits.Kept | Traits.Asked,
+        UiConstants.Messages.CARGO_ABOUT => Traits.Urgent | Traits.Asked | Traits.Repeated,
         _ when key.StartsWith(CurrencyState.About, StringComparison.Ordinal) => Traits.Kept | Traits.Asked,
         _ => Traits.None,
     };
@@ -294,7 +295,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (HasHeard(message) || IsOfFight(key) && !world.System<RightMomentSystem>().MayAdvise) continue;
+            if (HasHeard(message) || key == UiConstants.Messages.CARGO_ABOUT && key == CurrentMessageKey || IsOfFight(key) && !world.System<RightMomentSystem>().MayAdvise) continue;
             if (Is(key, Traits.Urgent))
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);

@@ -48,9 +48,6 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So far before their red ring one hears of them, and whoever runs there with a load so much earlier: he may still turn back.</summary>
     const float Sight = 12, SightAhead = 16;
 
-    /// <summary>That they hit he reads only so near them: farther away it would seem to be about the harmless ones beside him.</summary>
-    const float SightOfHits = 5;
-
     /// <summary>Whoever reads what is at stake reads no second warning.</summary>
     const double SecondsToHeed = 8;
 
@@ -83,6 +80,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter attackers = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter calm = world.Filter.With<UnitComponent>().With<UnitHitsBackMarker>().Without<UnitIsCatchedMarker>().Build();
+    readonly Filter seen = world.Filter.With<UnitComponent>().With<UnitVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter beside = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter giants = world.Filter.With<GiantMarker>().With<UnitInDangerMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
@@ -198,12 +196,21 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         }
     }
 
+    /// <summary>Others are nearer, and he would take it to be about them.</summary>
+    bool IsAmongHarmless(HeroModel hero, float distance)
+    {
+        var reach = Math.Min(hero.CatchingRadius.ToFloatUnsafe(), distance);
+        foreach (var entity in seen)
+            if (entity.Get<UnitComponent>() is { model.FightsBack: false } other && Vector3.DistanceSquared(other.position, hero.Position) < reach * reach) return true;
+        return false;
+    }
+
     void Announce(HeroModel hero, in UnitComponent unit, float reach, BigDouble blow)
     {
-        if (unit.model.IsGiant || !IsNear(hero.Position, unit, reach + SightOfHits - Sight)) return; // one sees his blows coming
+        if (unit.model.IsGiant || !IsNear(hero.Position, unit, reach)) return; // one sees his blows coming
         var (damage, isNew) = (hero.Feel(blow, unit.model.IgnoreDamageResist), !unit.model.WasCaught && !announced.Contains(unit.model.Key));
         if (!isNew && damage <= hardest * Harder && (Clock.Time <= warnedAt + SecondsToForget || damage <= hero.Health * HardShare)) return;
-        if (!IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, damage)) return;
+        if (!IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, damage) || IsAmongHarmless(hero, Vector3.Distance(unit.position, hero.Position))) return;
         announced.Add(unit.model.Key);
         var first = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
         if (world.System<BlockFishingSystem>().WarnOfStronger(unit.model)) (hardest, warnedAt) = (BigDouble.Max(hardest, damage), Clock.Time);
