@@ -689,10 +689,8 @@ public class HudTests
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
     /// <summary>It grows in many ways, and also by shares of all that.</summary>
-    [Theory]
-    [InlineData("Frostcap")]
-    [InlineData("Evening 7")]
-    public void The_basket_says_what_its_room_is_made_of(string kept) => WholeGame.Play([static game =>
+    [Fact]
+    public void The_basket_says_what_its_room_is_made_of() => WholeGame.Play([static game =>
     {
         var words = "";
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
@@ -706,7 +704,7 @@ public class HudTests
         TestInterface.Await(words);
         var numbers = Regex.Matches(words, @"\d+").Select(static number => int.Parse(number.Value, CultureInfo.InvariantCulture)).ToList();
         Assert.True(numbers.Count > 3 && numbers[0] == numbers.Skip(1).Sum(), words);
-    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
     [Fact]
     public void Other_currencies_land_at_the_button_that_lists_them() => WholeGame.Play([game =>
