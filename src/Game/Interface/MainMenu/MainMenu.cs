@@ -114,7 +114,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         {
             Key = currency.Key,
             WithAddButton = currency == shown[^1] && currency.Key != CurrencyKeys.HardCurrency && !tutorials.IsAnyTutorialActive, // farther from the corner it would take the room of others
-            ViewReference = currency.HasCounter(PlayerHero, isInWinter.Value) || currency.Key == CurrencyKeys.HardCurrency ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencySlimView,
+            ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView,
             WithLoad = currency.BuysAt(building),
         };
     }
@@ -166,11 +166,11 @@ static class MainCurrencies
         public bool CountGems => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
     }
 
-    /// <summary>What stands in the row of counters, from the left. The money of the land is always there, at its end, and before it for a while what the line asks for, what has just been sold, and what the open building takes.</summary>
+    /// <summary>What stands in the row of counters, from the left. The money of the land is always there, at its end, and before it for a while what has just been sold, and what the open building takes, or else what the line asks for.</summary>
     public static List<CurrencyModel> CountedAtTop(this CurrenciesModel currencies, HeroModel? player, bool isInWinter, BiomsModel bioms, string needed, string building, string sold = "")
     {
         var own = currencies.LocationValues.Where(currency => player is not null && currency.PlaceAtTop(player, isInWinter, bioms) > 0).OrderBy(currency => currency.PlaceAtTop(player, isInWinter, bioms)).ToList();
-        var guests = currencies.LocationValues.FindAll(currency => !own.Contains(currency) && (currency.Key == sold || currency.IsCountedFor(needed, "") || (building.Length > 0 && currency.IsCountedFor(needed, building))));
+        var guests = currencies.LocationValues.FindAll(currency => !own.Contains(currency) && (currency.Key == sold || (building.Length > 0 && currency.IsCountedFor(needed, building)) || (currency.IsCountedFor(needed, "") && (building.Length == 0 || currency.BuysAt(building)))));
         var room = MostCounters - own.Count;
         if (guests.Count > room) guests.RemoveAll(currency => currency.Key != needed && currency.Key != sold && currency.IsTakenBy(building)); // its page counts all of them
         while (guests.Count > room) guests.RemoveAt(guests.FindLastIndex(currency => currency.Key != needed));
@@ -214,7 +214,7 @@ static class MainCurrencies
 sealed class CounterPlaces
 {
     /// <summary>Of a counter without a button.</summary>
-    public const float Width = 164;
+    public const float Width = 210;
 
     /// <summary>From the right.</summary>
     readonly List<CurrencyModel?> places = [];

@@ -35,6 +35,9 @@ public interface IMainMenuExpState : IViewState
     /// <summary>A building's card is open, and here is nothing to take.</summary>
     bool StepsBack { get; }
 
+    /// <summary>The same, but a new level waits: its star is enough until then.</summary>
+    bool IsShort { get; }
+
     void LevelUp();
 
     /// <summary>Says what the next level brings.</summary>
@@ -61,9 +64,11 @@ public sealed class MainMenuExpState(World world, LocationsModel locations) : Vi
 
     public int NewLevels => gameData.IsPlayingGalaxySkirmora ? 0 : locations.Current.EarnedLevels + (locations.Current.HasLevelUpPhase2 && selection.IsPending ? 1 : 0);
 
-    public bool IsMarked => NewLevels > 0 && Context.IsCalled(HudCall.Level);
+    public bool IsMarked => NewLevels > 0 && !IsShort && Context.IsCalled(HudCall.Level);
 
     public bool StepsBack => NewLevels == 0 && Context.IsBesideSign();
+
+    public bool IsShort => NewLevels > 0 && Context.IsBesideSign();
 
     protected override void InitState() => Context.Register(HudCall.Level, () => NewLevels > 0);
 

@@ -53,7 +53,13 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>Whoever opens a page later has seen what it says.</summary>
     const double SecondsToSee = 1;
 
+    /// <summary>So long a page that closes is still seen.</summary>
+    const double SecondsToClose = 0.4;
+
     const int LongText = 60, DaysOfWeek = 7;
+
+    /// <summary>Whoever has read advice so often in a week knows it.</summary>
+    const int MostTimes = 2;
 
     /// <summary>So long nobody hears the same words again, unless they answer a tap, which may be so long ago.</summary>
     const double SecondsToRemember = 180, SecondsToAnswer = 1;
@@ -75,8 +81,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly FreezeStatesModel cold;
     readonly GuidanceModel guidance;
     readonly Dictionary<string, double> silentUntil = [];
-    double shownAt, tappedAt = double.NegativeInfinity;
-    bool isSafe, isNearFighters, isSignOpen, isBusy;
+    double shownAt, tappedAt = double.NegativeInfinity, coveredAt = double.NegativeInfinity;
+    bool isSafe, isNearFighters, isSignOpen, isBusy, isBesideCard;
 
     /// <summary>What has happened while he hunted, and warns of nothing. He reads only the last of it, once he has stopped, if that is soon.</summary>
     (UINotificationMessageEventData Message, double Time)? later;
@@ -181,7 +187,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     public bool IsRead => Clock.Time > shownAt + SecondsToRead && CurrentMessage.Length <= LongText;
 
     /// <summary>A film has words of its own.</summary>
-    bool IsInSight => !Showing.IsViewElsewhere && !Context.IsCovered();
+    bool IsInSight => !Showing.IsViewElsewhere && !Context.IsCovered() && Clock.UnscaledTime > coveredAt + SecondsToClose;
 
     /// <summary>It would say what some money is for, and he has paid with it meanwhile.</summary>
     bool IsLearnt(string key) => key.StartsWith(CurrencyState.About, StringComparison.Ordinal) && currencies.TryGet(key[CurrencyState.About.Length..], out var money) && money.IsMoney && money.TotalCollected > money.Amount;
@@ -200,7 +206,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
         (currentShowingMessage.Value, shownAt) = (waiting[next].Message, Clock.Time);
         waiting.RemoveAt(next);
-        if (IsOfFight(CurrentMessageKey))
+        if (IsOfFight(CurrentMessageKey) || CurrentMessageKey is UiConstants.Messages.TOO_STRONG or UiConstants.Messages.LOAD_AT_STAKE)
         {
             waiting.RemoveAll(static one => IsOfFight(one.Message.messageKey));
             world.System<RightMomentSystem>().Advised();
@@ -210,7 +216,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         if (CurrentMessageKey == UiConstants.Messages.REWARD) world.System<RightMomentSystem>().SpokeOfReward();
         else if (CurrentMessageKey != UiConstants.Messages.CARGO_FULL) world.System<RightMomentSystem>().Spoke(); // who hunts hears that all the time
         if (Is(CurrentMessageKey, Traits.Introduction)) HudNews.Repeat();
-        if (Is(CurrentMessageKey, Traits.Hint)) world.Execute(new SetIntGamePropertyCommand(DayOf(CurrentMessageKey), Today));
+        if (IsAdvice(CurrentMessageKey)) world.Execute(new SetIntGamePropertyCommand(TimesOf(CurrentMessageKey), IsOfThisWeek(CurrentMessageKey) ? properties.Get(TimesOf(CurrentMessageKey)) + 1 : 1));
+        if (IsAdvice(CurrentMessageKey) || Is(CurrentMessageKey, Traits.Hint)) world.Execute(new SetIntGamePropertyCommand(DayOf(CurrentMessageKey), Today));
         MessageChanged?.Invoke();
     }
 
@@ -242,15 +249,28 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>The saved property that says when a hint was last given.</summary>
     static IntGamePropertyName DayOf(string hint) => $"Day_Of_{hint}";
 
-    /// <summary>How to fight: all of it says to go on in circles, so one of them is enough for a while.</summary>
-    static bool IsOfFight(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.WET_ARMS or UiConstants.Messages.LURE_ONE or UiConstants.Messages.RUN_IN;
+    static IntGamePropertyName TimesOf(string advice) => $"Times_Of_{advice}";
+
+    bool IsOfThisWeek(string advice) => properties.Get(DayOf(advice)) > Today - DaysOfWeek;
+
+    /// <summary>How to fight, and what that means for his crab: one of them is enough for a while, also after a warning of the same animals.</summary>
+    static bool IsOfFight(string key) => SaysToCircle(key) || key is UiConstants.Messages.LURE_ONE or UiConstants.Messages.RUN_IN or UiConstants.Messages.CARRIER_WAITS;
+
+    static bool SaysToCircle(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.WET_ARMS;
+
+    /// <summary>What he can do better, or had better not do. Hints have a rule of their own.</summary>
+    static bool IsAdvice(string key) => !Is(key, Traits.Hint) && (IsOfFight(key) || adviceOnGiants.Contains(key) || key is UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.GIANT_RULE
+        or UiConstants.Messages.NO_SWIMMING or UiConstants.Messages.ONLY_BOAT or UiConstants.Messages.UNITS_KEEP_AWAY or UiConstants.Messages.SURROUNDED);
+
+    /// <summary>He has read it often enough, or does so already.</summary>
+    bool IsFollowed(string key) => (IsAdvice(key) && IsOfThisWeek(key) && properties.Get(TimesOf(key)) >= MostTimes) || (SaysToCircle(key) && world.System<LoiteringSystem>() is { IsCircling: true });
 
     /// <summary>It speaks neither of the hunt nor of a fight, and waits until they pause.</summary>
     static bool CanWait(string key) => Is(key, Traits.Kept) || key.StartsWith("FOCUS_", StringComparison.Ordinal)
         || key is UiConstants.Messages.READY or UiConstants.Messages.PASSED or UiConstants.Messages.MISSIONS_OVER or UiConstants.Messages.RESEARCH_HELD or UiConstants.Messages.RESEARCH_HELD_FOR_LABORATORY;
 
-    /// <summary>Whoever has tapped for it reads it at once.</summary>
-    bool IsHeldBack((UINotificationMessageEventData Message, double Time) one) => isBusy && CanWait(one.Message.messageKey) && !(one.Time >= tappedAt && one.Time <= tappedAt + SecondsToAnswer);
+    /// <summary>Beside a building only its card speaks, and what can't wait. Whoever has tapped for it reads it at once.</summary>
+    bool IsHeldBack((UINotificationMessageEventData Message, double Time) one) => (isBusy ? CanWait(one.Message.messageKey) : isBesideCard && Is(one.Message.messageKey, Traits.Kept) && !Is(one.Message.messageKey, Traits.Introduction)) && !(one.Time >= tappedAt && one.Time <= tappedAt + SecondsToAnswer);
 
     /// <summary>Less than 0: nothing is to be said now.</summary>
     int FindNext()
@@ -269,7 +289,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     bool MaySay(string key) => Is(key, Traits.Answer) ? world.System<RightMomentSystem>().MayAnswer : world.System<RightMomentSystem>().MaySpeak;
 
     bool IsLeftOut(string key) => IsSaidAbove(key) || Is(key, Traits.Hint | Traits.Passing)
-        && (FindNext() >= 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !MaySay(key) || Is(key, Traits.Hint) && properties.Get(DayOf(key)) > Today - DaysOfWeek);
+        && (FindNext() >= 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !MaySay(key) || Is(key, Traits.Hint) && IsOfThisWeek(key));
 
     protected override void InitState()
     {
@@ -295,7 +315,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (HasHeard(message) || key == UiConstants.Messages.CARGO_ABOUT && key == CurrentMessageKey || IsOfFight(key) && !world.System<RightMomentSystem>().MayAdvise) continue;
+            if (HasHeard(message) || IsFollowed(key) || key == UiConstants.Messages.CARGO_ABOUT && key == CurrentMessageKey || IsOfFight(key) && !world.System<RightMomentSystem>().MayAdvise) continue;
             if (Is(key, Traits.Urgent))
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
@@ -313,6 +333,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     {
         if (Steering.IsTapped) tappedAt = Clock.Time;
         isBusy = !IsOnPlanet && world.System<RightMomentSystem>().IsBusy;
+        isBesideCard = Context.IsBesideSign();
+        if (Context.IsCovered()) coveredAt = Clock.UnscaledTime;
         if (later is { } old && Clock.Time > old.Time + SecondsToRecall) later = null;
         if (later is { } last && !IsHunting && world.System<RightMomentSystem>().MaySpeak)
         {

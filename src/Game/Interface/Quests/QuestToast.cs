@@ -75,6 +75,9 @@ public interface IQuestReworkToastState : IViewState
 
     QuestToastState QuestToastState { get; }
 
+    /// <summary>A building's card is open that has nothing to do with it. Then only its picture is left.</summary>
+    bool StepsBack { get; }
+
     /// <summary>Plays its entry once more. The view sets it.</summary>
     Action? OnReplay { get; set; }
 
@@ -210,6 +213,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     bool IsRewardLater => found.Value is { IsClaim: true } reward && ways.IsInFight && reward.Part != followed.Quest?.QuestKey;
 
     bool IsShort => Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } step && Context.OpenBuilding() == building && !QuestIsDone && !CanTake && !IsInterrupted && Shown is null && Guest is null && !IsReadyHere(step);
+
+    /// <summary>What he can take, has just done or needs at once is read all the same.</summary>
+    public bool StepsBack => Context.OpenBuilding() is { Length: > 0 } open && Step is { } step && !QuestIsDone && !CanTake && !SaysSuccess
+        && step.Kind is not (StepKind.Rest or StepKind.Warm) && guidance.Target?.Key != open && !IsAbout(Shown ?? step.Place, open) && !IsAbout(Goal?.Place, open) && step.About != open && Goal?.About != open;
+
+    static bool IsAbout(StepPlace? place, string building) => place?.Building == building;
 
     /// <summary>What the first row names until it is done. A wound or a full load changes only the second one. What he carries for somebody else is no part of it.</summary>
     NextStep? Goal => IsInterrupted ? guidance.Own : Step;
