@@ -515,8 +515,9 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>For lists and pages: they have room for more pictures than the line.</summary>
     public string RewardOf(string quest) => RewardOf(new NextStep(StepKind.HandIn, quest, ""), [quest], MostLetters);
 
-    /// <summary>The same where there is hardly any room: each thing as its picture, with its number or how long it works.</summary>
-    public string RewardInPictures(string quest) => string.Join("  ", Sum(RewardsOf(quest)).Select(static reward => reward.Seconds > 0 ? $"{reward.Picture} {TimeOf(reward.Seconds)}" : reward.Amount > BigDouble.Zero ? $"+{reward.SayWithPicture()}" : reward.Picture));
+    /// <summary>The same where there is hardly any room: each thing as its picture, with its number or how long it works. A single one has its name, too.</summary>
+    public string RewardInPictures(string quest) => Sum(RewardsOf(quest)) is var rewards && rewards is [{ Seconds: <= 0 } only] ? $"{only.Picture} {(only.IsAmount ? "+" : "")}{only.SayShortly()}"
+        : string.Join("  ", rewards.Select(static reward => reward.Seconds > 0 ? $"{reward.Picture} {TimeOf(reward.Seconds)}" : reward.Amount > BigDouble.Zero ? $"+{reward.SayWithPicture()}" : reward.Picture));
 
     /// <summary>The same where there is room for several lines: all in words, and of money that he has never had, or can't use yet, also what it is for.</summary>
     public string RewardInWords(string quest)

@@ -439,7 +439,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public string Reward => Goals is not { Model.DropRewards.Count: > 0 } goals ? "" : new StepWording(questGoals, currencies) is var words && HasChoice
         ? QuestGuide.SayChoice(goals, words.RewardOf(QuestKey)) : AsPaid(words.RewardInWords(QuestKey), static reward => reward.Say());
 
-    public string Prize => AsPaid(new StepWording(questGoals, currencies).RewardInPictures(QuestKey), static reward => reward.SayWithPicture());
+    public string Prize => AsPaid(AsPaid(new StepWording(questGoals, currencies).RewardInPictures(QuestKey), static reward => reward.SayWithPicture()), static reward => reward.Say());
 
     string AsPaid(string said, Func<QuestReward, string> say) => isPaidForFilm.Value ? said.Replace(say(Usual), say(FilmPay), StringComparison.Ordinal) : said;
 
