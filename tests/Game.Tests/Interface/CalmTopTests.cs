@@ -31,8 +31,8 @@ public sealed class CalmTopTests
         var hall = game.Get<ConstructionsModel>().Get("medal_shop");
         foreach (var isThere in new[] { false, true, false })
         {
-            RoundWalk.Stand(hall.Pos - new Vector3(0, 0, isThere ? 14 : 60));
-            TestInterface.Turn(120);
+            RoundWalk.Stand(hall.Pos - (isThere ? hall.Radius * 0.8f : 60) * Vector3.UnitZ);
+            TestInterface.Turn(300);
             Assert.Equal((isThere, !isThere), (ScreenLayers.Find("Symbol") is not null, ScreenLayers.Find("Toast") is not null));
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));

@@ -69,6 +69,9 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     /// <summary>The money that he has just sold, if the row doesn't count it anyway: for a moment it does.</summary>
     public string Sold => sold.Value;
 
+    /// <summary>What the line asks for, as long as that is read.</summary>
+    public string Needed => QuestReworkToastWidget.GlobalKey.Current is { StepsBack: true } ? "" : guidance.Needed;
+
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
     public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
@@ -100,7 +103,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
         if (gameData.IsPlayingGalaxySkirmora && minigames.CurrentModel is { IsOver: false }) return new RowWidget(); // a run needs the room, and changes none of them
         var building = Context.OpenBuilding();
-        var shown = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, building, Sold);
+        var shown = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, Needed, building, Sold);
         var own = shown.FindIndex(currency => currency.HasCounter(PlayerHero, isInWinter.Value));
         return new RowWidget
         {
@@ -166,11 +169,11 @@ static class MainCurrencies
         public bool CountGems => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
     }
 
-    /// <summary>What stands in the row of counters, from the left. The money of the land is always there, at its end, and before it for a while what has just been sold, and what the open building takes, or else what the line asks for.</summary>
+    /// <summary>What stands in the row of counters, from the left. The money of the land is always there, at its end, and before it for a while what the line asks for, what has just been sold, and what the open building takes.</summary>
     public static List<CurrencyModel> CountedAtTop(this CurrenciesModel currencies, HeroModel? player, bool isInWinter, BiomsModel bioms, string needed, string building, string sold = "")
     {
         var own = currencies.LocationValues.Where(currency => player is not null && currency.PlaceAtTop(player, isInWinter, bioms) > 0).OrderBy(currency => currency.PlaceAtTop(player, isInWinter, bioms)).ToList();
-        var guests = currencies.LocationValues.FindAll(currency => !own.Contains(currency) && (currency.Key == sold || (building.Length > 0 && currency.IsCountedFor(needed, building)) || (currency.IsCountedFor(needed, "") && (building.Length == 0 || currency.BuysAt(building)))));
+        var guests = currencies.LocationValues.FindAll(currency => !own.Contains(currency) && (currency.Key == sold || currency.IsCountedFor(needed, "") || (building.Length > 0 && currency.IsCountedFor(needed, building))));
         var room = MostCounters - own.Count;
         if (guests.Count > room) guests.RemoveAll(currency => currency.Key != needed && currency.Key != sold && currency.IsTakenBy(building)); // its page counts all of them
         while (guests.Count > room) guests.RemoveAt(guests.FindLastIndex(currency => currency.Key != needed));

@@ -235,7 +235,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     /// <summary>All that he owns there and that isn't counted at the top. Gems are of use everywhere.</summary>
     List<string> ListCurrencies()
     {
-        var counted = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, Context.OpenBuilding(), MainMenuWidget.GlobalKey.Current?.Sold ?? "");
+        var counted = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, MainMenuWidget.GlobalKey.Current?.Needed ?? guidance.Needed, Context.OpenBuilding(), MainMenuWidget.GlobalKey.Current?.Sold ?? "");
         return
         [
             .. currencies.AllValues
