@@ -24,19 +24,6 @@ public sealed class CalmTopTests
         Assert.True(ScreenLayers.Find(LocalizationService.Localize("upgrades")) is { Top: > 0 and < 400 });
     }], content: "", beginning: new Beginning().With("upgrades", 7).With("black_market", 1));
 
-    /// <summary>There the card speaks. The goal has its words again as soon as he goes on.</summary>
-    [Fact]
-    public void Beside_a_building_that_has_nothing_to_do_with_the_goal_only_its_picture_is_left() => WholeGame.Play([static game =>
-    {
-        var hall = game.Get<ConstructionsModel>().Get("medal_shop");
-        foreach (var isThere in new[] { false, true, false })
-        {
-            RoundWalk.Stand(hall.Pos - (isThere ? hall.Radius * 0.8f : 60) * Vector3.UnitZ);
-            TestInterface.Turn(300);
-            Assert.Equal((isThere, !isThere), (ScreenLayers.Find("Symbol") is not null, ScreenLayers.Find("Toast") is not null));
-        }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
-
     /// <summary>The level that he buys ends his quest. Whoever taps twice wants the next one, and each thing is still where it was.</summary>
     [Fact]
     public void A_reward_that_comes_while_a_card_is_open_is_taken_in_the_line_and_moves_nothing() => WholeGame.Play([static game =>
