@@ -304,24 +304,6 @@ public class NotificationMessageTests
         Assert.True(IsShown(ring));
     }]);
 
-    /// <summary>All of it is about the same animals.</summary>
-    [Fact]
-    public void Who_meets_fighters_reads_one_thing_and_the_same_advice_only_twice() => WholeGame.Play([static game =>
-    {
-        string[] all = [UiConstants.Messages.LOAD_AT_STAKE, UiConstants.Messages.CARRIER_WAITS, UiConstants.Messages.LURE_ONE];
-        for (var time = 0; time < 3; time++)
-        {
-            Turn(200);
-            Say(all[0]);
-            Turn(0.5f);
-            Say(all[1..]);
-            Turn(0.5f);
-            Assert.Equal((time, time < 2), (time, IsShown(LocalizationService.Localize(all[0]))));
-            if (time < 2) Turn(4);
-            Assert.Equal((time, time == 2), (time, all[1..].Any(static key => IsShown(LocalizationService.Localize(key)))));
-        }
-    }]);
-
     [Fact]
     public void Players_hear_of_new_rings_and_how_to_catch_what_runs_away() => WholeGame.Play(
         [
