@@ -25,6 +25,7 @@ sealed unsafe class WorldRenderer : IDisposable
 
     readonly ShaderProgram solid = new("solid", "solid"), plain = new("solid", "solid", "PLAIN");
     readonly ShaderProgram hiding = new("solid", "solid", "HIDING"), plainHiding = new("solid", "solid", "PLAIN", "HIDING"); // for what stands before the creature
+    readonly ShaderProgram veiled = new("solid", "solid", "VEILED"), plainVeiled = new("solid", "solid", "PLAIN", "VEILED"); // for the creature, if one looks through it
     readonly ShaderProgram near = new("solid", "near"), glass = new("solid", "glass"), ground = new("ground", "ground"), mark = new("ground", "ground", "MARK"), overlay = new("overlay", "overlay"), hidingOverlay = new("overlay", "overlay", "HIDING");
     readonly Dictionary<Mesh, UploadedMesh> meshes = [];
     readonly List<Mesh> unused = [];
@@ -78,6 +79,8 @@ sealed unsafe class WorldRenderer : IDisposable
         plain.Dispose();
         hiding.Dispose();
         plainHiding.Dispose();
+        veiled.Dispose();
+        plainVeiled.Dispose();
         near.Dispose();
         glass.Dispose();
         ground.Dispose();
@@ -124,6 +127,7 @@ sealed unsafe class WorldRenderer : IDisposable
             Rlgl.DisableBackfaceCulling();
         }
 
+        if (list.Veiled.Count > 0) DrawVeiled(world, list, first);
         if (!list.Marks.IsEmpty)
         {
             ground.Use(); // around the creature they lie on the ground like all else
@@ -167,6 +171,25 @@ sealed unsafe class WorldRenderer : IDisposable
         BeginPictures(hidingOverlay, list);
         foreach (var mesh in list.FadedOverlays) Draw(mesh, 0, mesh.IndexCount);
         Rlgl.DisableTexture();
+    }
+
+    /// <summary>First only how far away it is, so that one doesn't see its own arms through its body.</summary>
+    void DrawVeiled(RenderWorld world, DrawList list, int first)
+    {
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.EnableDepthMask();
+        Rlgl.ColorMask(false, false, false, false);
+        Begin(near, world, list);
+        var next = first;
+        foreach (var call in list.Veiled) Draw(call, ref next);
+        Rlgl.ColorMask(true, true, true, true);
+        Rlgl.DisableDepthMask();
+
+        var program = world.HasFineLight ? veiled : plainVeiled;
+        Light(program, world, list);
+        program.Set("veil", new Vector4(world.Veil));
+        foreach (var call in list.Veiled) Draw(call, ref first);
+        Rlgl.DisableBackfaceCulling();
     }
 
     /// <summary>The light around the creature: its middle, half of the creature's width in the picture, and how strong it is.</summary>
@@ -238,6 +261,7 @@ sealed unsafe class WorldRenderer : IDisposable
         foreach (var call in list.Solids) Gather(call, ref count);
         foreach (var call in list.Faded) Gather(call, ref count);
         foreach (var call in list.Glasses) Gather(call, ref count);
+        foreach (var call in list.Veiled) Gather(call, ref count);
         if (count == 0) return;
 
         if (count > instanceRoom)

@@ -19,6 +19,10 @@ vec4 finish(vec3 color)
     float near = max(1.0 - dot(aside, aside) * 0.2, 0.0);
     return vec4(mix(color, vec3(1.0, 0.98, 0.9), near * near * 0.55 * halo.w), 1.0);
 }
+#elif defined(VEILED)
+uniform vec4 veil;
+
+vec4 finish(vec3 color) { return vec4(color, 1.0) * veil.x; }
 #else
 vec4 finish(vec3 color) { return vec4(color, light.a); }
 #endif

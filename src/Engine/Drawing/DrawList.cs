@@ -60,10 +60,10 @@ public sealed class DrawList
     /// <summary>The radius of what can still be seen. Animations make things tiny to hide them.</summary>
     const float LeastPixels = 0.5f;
 
-    readonly Dictionary<Mesh, DrawCall> solid = [], glass = [], seenThrough = [];
+    readonly Dictionary<Mesh, DrawCall> solid = [], glass = [], seenThrough = [], veiled = [];
     readonly List<(Vector2 At, float Reach, float Strength)> shadows = [];
     readonly Vector4[] sides = new Vector4[5];
-    readonly MeshStream loose, ground, marks = new(), overlay = new(), faded = new(), fadedOverlay = new();
+    readonly MeshStream loose, ground, marks = new(), overlay = new(), faded = new(), fadedOverlay = new(), veil = new();
     Vector3 eye, forward;
     float pixelsPerUnit, opacity = 1, sway; // of what is added now
     bool isFlat;
@@ -86,7 +86,7 @@ public sealed class DrawList
     public Vector3 Up { get; private set; }
 
     /// <summary>Takes lit triangles in the world's space, of what has another form in each frame.</summary>
-    public Mesh Loose => (opacity < 1 ? faded : loose).Next;
+    public Mesh Loose => (IsVeiled ? veil : opacity < 1 ? faded : loose).Next;
 
     /// <summary>Takes triangles on the ground. Their <see cref="Vertex.Picture"/> runs from 0 inside to 1 where the shape has faded away.</summary>
     public Mesh Ground => (IsAbove ? marks : ground).Next;
@@ -113,6 +113,9 @@ public sealed class DrawList
     /// <summary>Whether what is added now is part of a face.</summary>
     internal bool IsFace { get; set; }
 
+    /// <summary>Whether what is added now is the creature, while one looks through it.</summary>
+    internal bool IsVeiled { get; set; }
+
     /// <summary>Whether what is added now lies on the ground, but is seen through all that stands there.</summary>
     internal bool IsAbove { get; set; }
 
@@ -127,7 +130,10 @@ public sealed class DrawList
     /// <summary>Solid things that hide what is kept in sight: it is seen through them.</summary>
     public List<DrawCall> Faded { get; } = [];
 
-    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Marks.Length * 2 + Overlays.Length + FadedOverlays.Length + Faded.Count + (Sky.IndexCount > 0 ? 1 : 0);
+    /// <summary>The creature, while one looks through it at what is behind.</summary>
+    public List<DrawCall> Veiled { get; } = [];
+
+    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Marks.Length * 2 + Overlays.Length + FadedOverlays.Length + Faded.Count + Veiled.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
 
     public int TriangleCount
     {
@@ -141,6 +147,7 @@ public sealed class DrawList
             foreach (var mesh in Overlays) count += mesh.TriangleCount;
             foreach (var mesh in FadedOverlays) count += mesh.TriangleCount;
             foreach (var call in Faded) count += call.Mesh.TriangleCount;
+            foreach (var call in Veiled) count += call.Mesh.TriangleCount * call.Count * 2;
             return count;
         }
     }
@@ -160,7 +167,7 @@ public sealed class DrawList
         var glow = material?.Glow ?? 0;
         var isSolid = color.A >= 0.999f && glow >> 24 == 0;
         if (isSolid && (opacity < 1 || sway > 0 || matrix.GetDeterminant() < 0)) Append(mesh, matrix, ColorOfLoose(color));
-        else if (isSolid) Add(mesh, Instance.Of(matrix, color.Packed, glow | Belonging), solid, Solids);
+        else if (isSolid) Add(mesh, Instance.Of(matrix, color.Packed, glow | Belonging), IsVeiled ? veiled : solid, IsVeiled ? Veiled : Solids);
         else Add(mesh, Instance.Of(matrix, color.WithAlpha(color.A * (LeastGlass + (1 - LeastGlass) * opacity)).Packed, glow), glass, Glasses);
     }
 
@@ -276,8 +283,10 @@ public sealed class DrawList
         fadedOverlay.Close();
         foreach (var mesh in faded.Used) mesh.ForgetUnseen();
         faded.Close();
+        veil.Close();
         foreach (var mesh in loose.Used) Add(mesh, Instance.Of(Matrix4x4.Identity), solid, Solids);
         foreach (var mesh in faded.Used) Add(mesh, Instance.Of(Matrix4x4.Identity, glow: Instance.IsScenery), seenThrough, Faded);
+        foreach (var mesh in veil.Used) Add(mesh, Instance.Of(Matrix4x4.Identity), veiled, Veiled);
         foreach (var mesh in ground.Used) Grounds.Add(new GroundCall(mesh, 0, mesh.IndexCount));
     }
 
@@ -294,6 +303,7 @@ public sealed class DrawList
         Forget(solid, Solids);
         Forget(glass, Glasses);
         Forget(seenThrough, Faded);
+        Forget(veiled, Veiled);
         Grounds.Clear();
         shadows.Clear();
         Sky.Clear();
@@ -303,6 +313,7 @@ public sealed class DrawList
         overlay.Clear();
         fadedOverlay.Clear();
         faded.Clear();
+        veil.Clear();
     }
 
     static void Forget(Dictionary<Mesh, DrawCall> calls, List<DrawCall> used)

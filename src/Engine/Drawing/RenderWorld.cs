@@ -53,6 +53,9 @@ public sealed class RenderWorld
     /// <summary>How far all that lives is seen through what hides that, from 0 to 1.</summary>
     public float Clearness => hiding.Clearness;
 
+    /// <summary>How much is seen of the body that is kept in sight: less than 1 while one looks through it. Where something hides it, it is whole.</summary>
+    public float Veil => hiding.Clearness > 0 ? 1 : KeptInSight?.Opacity ?? 1;
+
     /// <summary>What isn't seen through now, though it may hide that.</summary>
     public SceneObject? KeptWhole
     {
@@ -102,12 +105,16 @@ public sealed class RenderWorld
             list.Sky.Changed();
         }
 
+        var veiled = Veil < 1 ? KeptInSight?.Transform.Parent : null;
         foreach (var renderer in solids)
         {
             if (!Shows(camera, renderer.Object.Layer)) continue;
             (list.IsScenery, list.IsFace) = (renderer.IsScenery, renderer.IsFace);
+            list.IsVeiled = veiled is not null && renderer.Transform.IsSameOrBelow(veiled);
             list.Draw(renderer);
         }
+
+        list.IsVeiled = false;
 
         (list.IsScenery, list.IsFace) = (true, false);
         scenery.Draw(list, camera);

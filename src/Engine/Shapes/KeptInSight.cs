@@ -20,6 +20,9 @@ public sealed class KeptInSight : Script
     /// <summary>Whom it hunts is seen, too: the middle of each, with the radius.</summary>
     public List<Vector4> Prey { get; } = [];
 
+    /// <summary>Of its whole body. Less than 1: one looks through it at what is behind.</summary>
+    public float Opacity { get; set; } = 1;
+
     /// <summary>In the world, with the radius. 0: it may be hidden, as the camera doesn't look from above and behind.</summary>
     public Vector4 SeenFrom(Vector3 eye)
     {

@@ -32,6 +32,7 @@ public static class SimulationOrder
         Run<CameraLookSystem>(),
         Run<CameraFocusSystem>(),
         Run<CameraShakeSystem>(),
+        Run<CreatureVeilSystem>(),
         Run<AnimationEventsSystem>(),
         Run<PlayerHeroSpawnSystem>(),
         Run<PlayerNearbyTrackSystem>(),
