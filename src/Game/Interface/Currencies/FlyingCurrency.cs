@@ -117,14 +117,14 @@ public sealed class AnimatedCurrencyView : FlyingCurrencyView<IAnimatedCurrencyS
     }
 }
 
-/// <summary>A handful of icons that flies in a single curve, around the creature in the middle. They spread on their way, each as it likes, and land together.</summary>
+/// <summary>A handful of icons that flies in a single curve, along the edge of the screen: prey and prices are in the middle. They spread on their way, each as it likes, and land together.</summary>
 public sealed class DelayedCurrencyView : FlyingCurrencyView<IDelayedCurrencyState>
 {
     /// <summary>So far beside it.</summary>
-    const int Nearest = 260, Farthest = 460;
+    const int Nearest = 430, Farthest = 500;
 
     /// <summary>So far from the middle of the handful.</summary>
-    const float Spread = 260;
+    const float Spread = 90;
 
     protected override void Activate()
     {

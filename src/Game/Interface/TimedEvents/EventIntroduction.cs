@@ -105,7 +105,7 @@ public sealed class TellOfPlanetsFlowRunner(TimedEventsModel events, MinigameEve
     }
 }
 
-public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
+public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, World world) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
 {
     /// <summary>A ring that is far away needs some frames to wake.</summary>
     const double SecondsToWake = 2;
@@ -116,6 +116,7 @@ public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks,
         homecoming.Seek(track.TargetCurrency);
         var prey = units.AllValues.Where(unit => unit.Def.cost.ContainsKey(track.TargetCurrency)).Select(static unit => unit.Key).ToList();
         foreach (var key in prey) Wake(key);
+        var ring = default(Entity);
         try
         {
             var target = FindNearest(prey);
@@ -123,12 +124,15 @@ public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks,
             if (target.IsAlive)
             {
                 arrows.LeadOnTo(new(target.Get<PositionComponent>().position, FarthestGround, Unit: target.Get<UnitComponent>().model.Key));
-                await Show(context, target, flow.Event.MessageKey, leads: false);
+                ring = world.CreateEntity(); // one that flees would take the view out to the sea
+                ring.Set(new PositionComponent { position = target.Get<UnitComponent>().spawnerEntity.Get<UnitSpawnerBaseComponent>().position });
+                await Show(context, ring, flow.Event.MessageKey, leads: false);
             }
             else Log.Warning($"Did not find unit entity for event {flow.Event.Key}");
         }
         finally
         {
+            if (ring.IsAlive) ring.Destroy();
             foreach (var key in prey) LetSleep(key);
         }
     }

@@ -12,6 +12,9 @@ public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem 
     /// <summary>Half of what the view shows at its usual distance, and what lies around a herd, such as the shore of its pond.</summary>
     const float HalfView = 15, Shore = 6;
 
+    /// <summary>One that flies goes out over the sea. So far from its ring the view goes along.</summary>
+    const float FarthestView = 8;
+
     /// <summary>Of the way to a single one the view makes up so much in a second.</summary>
     const float FollowRate = 4;
 
@@ -44,7 +47,8 @@ public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem 
         {
             if (!place.IsAlive || units.GetFocusUnit(ring.UnitKey) is not { IsAlive: true } prize) return;
             ref var position = ref place.Get<PositionComponent>();
-            position.position = Vector3.Lerp(position.position, prize.Get<UnitComponent>().position with { Y = position.position.Y }, MathF.Min(Clock.DeltaTime * FollowRate, 1));
+            var way = (prize.Get<UnitComponent>().position - ring.Pos) with { Y = 0 };
+            position.position = Vector3.Lerp(position.position, ring.Pos + way * MathF.Min(FarthestView / MathF.Max(way.Length(), 0.1f), 1), MathF.Min(Clock.DeltaTime * FollowRate, 1));
         }
     }
 }

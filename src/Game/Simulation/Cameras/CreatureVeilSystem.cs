@@ -6,7 +6,7 @@ namespace Grellix.Game;
 public sealed class CreatureVeilSystem(World world) : GameSystem
 {
     /// <summary>How much is seen of it before something that one is to look at, and otherwise.</summary>
-    const float Shown = 0.35f, Behind = 0.6f;
+    const float Shown = 0.4f, Behind = 0.65f;
 
     const float FadePerSecond = 2.5f;
 
