@@ -192,6 +192,9 @@ public interface ICardItemState : IViewState
     /// <summary>All its parts are there, but not this money. Empty: something else is missing, or nothing.</summary>
     string MissingMoney { get; }
 
+    /// <summary>Nobody in this land pays that money.</summary>
+    bool IsEarnedElsewhere { get; }
+
     /// <summary>So much of it. 0: he only has to sell.</summary>
     BigDouble Missing { get; }
 
@@ -214,6 +217,7 @@ public sealed class CardItemState(CardsModel cards, World world) : ViewState<Car
 
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly Surroundings surroundings = null!;
 
     public override string View => UiConstants.Views.Cards.CardItem;
 
@@ -236,6 +240,8 @@ public sealed class CardItemState(CardsModel cards, World world) : ViewState<Car
     public bool CanBeUpgraded => Card.CanBeUpgraded;
 
     public string MissingMoney => UnpaidPart.Key ?? "";
+
+    public bool IsEarnedElsewhere => Missing > BigDouble.Zero && !surroundings.IsPaidHere(MissingMoney);
 
     public BigDouble Missing => UnpaidPart is { Key: { } money, Value: var price } ? Amounts.MissingOf(price, money, currencies.Get(money).Amount, heroes) : BigDouble.Zero;
 

@@ -151,9 +151,15 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
     {
         if (buttons.Next is not { } next) return Task.CompletedTask;
         var moment = world.System<RightMomentSystem>();
+        if (next > HudButton.Cards && !moment.IsAtHome)
+        {
+            if (buttons.IsNamed(HudButton.Gems)) return Task.CompletedTask;
+            next = HudButton.Gems; // what they buy is good in every land
+        }
+
         if (flow.OnlyFirst && next >= HudButton.More) return Task.CompletedTask;
         var isLesson = NewButtons.IsLesson(next);
-        if (isLesson ? next > HudButton.Cards && !moment.IsAtHome || !moment.MayTeach(next.ToString()) : Clock.Time < last + SecondsAlone) return Task.CompletedTask;
+        if (isLesson ? !moment.MayTeach(next.ToString()) : Clock.Time < last + SecondsAlone) return Task.CompletedTask;
         last = Clock.Time;
         NewButtons.Come(context, next);
         if (!isLesson)

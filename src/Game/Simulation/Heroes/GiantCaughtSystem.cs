@@ -1,7 +1,9 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>Whoever catches a giant or a prize is celebrated as for a planet. He steers on meanwhile. A prize that had to be caught in one go says what it pays: it is more than a whole herd. So does who brings Gems.</summary>
-public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCache templates, ISoundEffectService sounds) : GameSystem
+public sealed class GiantCaughtSystem(World world, UnitsModel units, CurrenciesModel currencies, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     /// <summary>So long he may run on after the fight, and his reward still comes as soon as he lets go. Later it would lie over something else.</summary>
     const float SecondsOfVictory = 16;
@@ -23,6 +25,8 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCac
             {
                 var pay = Amounts.Say(BigString.ToString(caught.amount), caught.key);
                 if (caught.isDoubled) pay += $". {LocalizationService.Localize("CATCH_PAYS_DOUBLE")}"; // its sign has said half of it
+                if (unit.CaughtCount <= 1 && unit.Def.cost.Keys.FirstOrDefault(key => currencies.Get(key).IsQuestCategory && unit.IsCostAvailable(key)) is { } token)
+                    pay += $". {string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CATCH_COUNTS_FOR_QUEST"), $"<sprite name={token}> {LocalizationService.Localize($"ONE_{token}")}")}";
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RARE_CATCH, pay, LocalizationService.Localize(caught.unit), caught.unit));
             }
         }
