@@ -33,6 +33,7 @@ static class SharedFormulaNames
         ("pace_", typeof(CurrencyDef), ""),
         ("earned_", typeof(CurrencyDef), ""),
         ("bonus_Money", null, ""),
+        ("grip", null, ""),
         ("owned_", typeof(CurrencyDef), ""),
         ("total_collected_", typeof(CurrencyDef), ""),
         ("collected_before_reset_", typeof(CurrencyDef), ""),

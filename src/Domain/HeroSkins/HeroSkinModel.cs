@@ -44,6 +44,9 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
     /// <summary>What stays, whatever is worn.</summary>
     public BoostCollection<HeroParameter> LastingPreview { get; }
 
+    /// <summary>It makes its owner stronger, whatever he wears.</summary>
+    public bool LastsForGood => Def.lastingUpgrade is not null;
+
     public string Key => Def.key;
     public HeroSkinType Type => Def.type;
     public bool IsHidden => Def.isHidden;

@@ -16,6 +16,7 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
         this.gameData = gameData;
         this.locations = locations;
         formulas.RegisterVariable("bonus_Money", () => MainPlayer.GetExtraCurrencyPercent(CurrencyKeys.Money));
+        formulas.RegisterVariable("grip", () => MainPlayer.CatchingSpeedNoFreeze);
         locationHeroes = new Computed<List<HeroModel>>(lifetime, () => Values.FindAll(hero => hero.Def.location == locations.Current.Key));
     }
 

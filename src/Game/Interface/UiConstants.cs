@@ -110,6 +110,7 @@ public static partial class UiConstants
         public const string MISSIONS = "NEW_BUTTON_Missions";
         public const string MISSIONS_OVER = "MISSIONS_OVER";
         public const string UPGRADES_WAIT = "UPGRADES_WAIT";
+        public const string WARDROBE_SELLS = "WARDROBE_SELLS";
         public const string READY = "READY_MESSAGE";
 
         /// <summary>The same on a planet, where no upgrade of home helps.</summary>

@@ -225,7 +225,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     {
         UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.OUTRUN or UiConstants.Messages.TOO_WEAK
             or UiConstants.Messages.COLD_ARMS or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN => Traits.Hint | Traits.Answer,
-        UiConstants.Messages.UPGRADES_WAIT or UiConstants.Messages.CARGO_SWAPPED => Traits.Hint,
+        UiConstants.Messages.UPGRADES_WAIT or UiConstants.Messages.WARDROBE_SELLS or UiConstants.Messages.CARGO_SWAPPED => Traits.Hint,
         UiConstants.Messages.NO_SWIMMING or UiConstants.Messages.ONLY_BOAT or UiConstants.Messages.UNITS_KEEP_AWAY => Traits.Answer | Traits.Passing,
         UiConstants.Messages.CAME_HOME or UiConstants.Messages.HELPER_BRINGS or UiConstants.Messages.RESEARCHED => Traits.Passing,
         UiConstants.Messages.PLANETS_AT_HOME or UiConstants.Messages.PART_FOUND or UiConstants.Messages.GATE_EARNED or UiConstants.Messages.FAR_GATE_OPENED => Traits.Kept,

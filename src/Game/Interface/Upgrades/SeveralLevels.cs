@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Buys some levels at once that cost little of what the player has: whoever comes back in the evening has earned many of them. A handful a tap, so that each tap is felt and something is left to want. What he has outgrown comes on top, all of it.</summary>
+/// <summary>Buys some levels at once that cost little of what the player has: whoever comes back in the evening has earned many of them. A handful a tap, so that each tap is felt and something is left to want. What he has outgrown comes on top, all of it. Money of a feast is good for nothing else, so one tap spends all of it.</summary>
 /// <param name="UpgradeKeys">Of all rows.</param>
 /// <param name="Marked">The best of them, if another building sells it too. Else its own building says which one that is.</param>
 public sealed record SeveralLevelsWidget(IReadOnlyList<string> UpgradeKeys, string? Marked = null) : Widget;
@@ -109,6 +109,8 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     static string MoneyOf(UpgradeModel upgrade) => upgrade.Price.Keys.First();
 
+    bool IsOfFeast(UpgradeModel upgrade) => currencies.Get(MoneyOf(upgrade)).IsEvent;
+
     /// <summary>First the marked row, and then always the level that costs the smallest part of what is left. What his goal needs stays in the purse, as it does for the mark. If that leaves no two of them, he decides: it is the two cheapest.</summary>
     (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Gather(UpgradeModel? first, List<UpgradeModel> candidates, bool isGoalSpared)
     {
@@ -118,7 +120,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
             var isFirst = levels.Count == 0 && first is not null;
             var isForGoal = isFirst && purchase.IsForGoal(first!);
             var next = isFirst ? first : candidates.Where(IsSpared).MinBy(PartOf);
-            if (next is null || !(isForGoal || IsSpared(next)) || PartOf(next) > (levels.Count < Fewest ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) break;
+            if (next is null || !(isForGoal || IsSpared(next)) || PartOf(next) > (levels.Count < Fewest || IsOfFeast(next) ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) break;
             if (!isForGoal) besideGoal = With(besideGoal, next);
             paid = With(paid, next);
             levels.Add(next);

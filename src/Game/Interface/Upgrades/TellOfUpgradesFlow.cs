@@ -1,18 +1,28 @@
 namespace Grellix.Game;
 
-/// <summary>Names a building whose upgrades the player has long been able to pay. Its mark is seen only from nearby.</summary>
+/// <summary>Names a building whose upgrades the player has long been able to pay, and what the wardrobe sells for good as soon as he can. Their marks are seen only from nearby.</summary>
 public readonly record struct TellOfUpgradesFlow : IFlow;
 
-public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, StepFinder finder, GuidanceModel guidance, HeroesModel heroes, LocationsModel locations, World world) : IFlowRunner<TellOfUpgradesFlow>
+public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, HeroSkinsModel skins, ConstructionsModel constructions, StepFinder finder, GuidanceModel guidance, HeroesModel heroes, LocationsModel locations, World world) : IFlowRunner<TellOfUpgradesFlow>
 {
     /// <summary>Fewer he finds when he comes by.</summary>
     const int Many = 4;
+
+    const string Wardrobe = "hero_skins";
 
     /// <summary>Since the game was started.</summary>
     readonly HashSet<string> told = [ConstructionModel.HomeKey];
 
     public Task Execute(FlowContext context, TellOfUpgradesFlow flow)
     {
+        if (constructions.TryGet(Wardrobe, out var wardrobe) && wardrobe is { IsActive: true, Lvl: > 0 } && locations.Current.IsMain)
+            foreach (var skin in skins.Values)
+                if (skin is { LastsForGood: true, IsForSale: true, UnlockConditionType: SkinUnlockConditionType.CanBePurchased } && told.Add(skin.Key))
+                {
+                    world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WARDROBE_SELLS, LocalizationService.Localize(skin.Key), RewardUses.OfSkin(skin)));
+                    return Task.CompletedTask;
+                }
+
         var here = Lands.At(heroes.LocationPlayer.Position, locations.Current.Key);
         foreach (var row in upgrades.LocationValues)
         {
