@@ -295,7 +295,8 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
         var hero = player.Get<HeroComponent>();
         if (hero.model.IsDead) fought = default; // he wakes up far away, but hasn't run there
         if (!hero.active || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
-        if (!hero.model.IsMinigamePlayer && hero.model.CurrentCargo >= hero.model.CargoSize * ShareAtStake && FindOpponent(hero, AheadWithLoad) is { IsAlive: true } near
+        if (hero.model.CurrentCargo < hero.model.CargoSize * ShareAtStake) warned.Clear(); // the next load is at stake, too
+        else if (!hero.model.IsMinigamePlayer && FindOpponent(hero, AheadWithLoad) is { IsAlive: true } near
             && !near.Has<UnitInDangerMarker>() && near.Get<UnitComponent>().model is { IsTooLarge: false } strong && warned.Add(strong.Key)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_STAKE));
 
         if (FindOpponent(hero, Ahead) is { IsAlive: true } next && next.Get<UnitComponent>() is var opponent && world.System<WorldViewUpdateSystem>().IsSeen(opponent.position, wasHidden: true) && IsNew(opponent.model))
