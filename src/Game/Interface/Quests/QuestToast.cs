@@ -215,8 +215,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     bool IsShort => Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } step && Context.OpenBuilding() == building && !QuestIsDone && !CanTake && !IsInterrupted && Shown is null && Guest is null && !IsReadyHere(step);
 
     /// <summary>What he can take, has just done or needs at once is read all the same.</summary>
-    public bool StepsBack => Context.OpenBuilding() is { Length: > 0 } open && Step is { } step && !QuestIsDone && !CanTake && !SaysSuccess
+    public bool StepsBack => Context.OpenBuilding() is { Length: > 0 } open && Asks(open) && Step is { } step && !QuestIsDone && !CanTake && !SaysSuccess
         && step.Kind is not (StepKind.Rest or StepKind.Warm) && guidance.Target?.Key != open && !IsAbout(Shown ?? step.Place, open) && !IsAbout(Goal?.Place, open) && step.About != open && Goal?.About != open;
+
+    /// <summary>One at its top level has only a small sign.</summary>
+    bool Asks(string building) => !constructions.TryGet(building, out var model) || !model.CanBeUpgraded || !model.AtMaxLvl;
 
     static bool IsAbout(StepPlace? place, string building) => place?.Building == building;
 
