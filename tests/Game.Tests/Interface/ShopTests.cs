@@ -168,6 +168,9 @@ public sealed class ShopTests
 
         TestInterface.Tap("Reshuffle");
         TestInterface.Turn(60);
+        Assert.Equal(40, gems.Value);
+        TestInterface.Tap("Yes");
+        TestInterface.Turn(60);
         Assert.Equal((35, true), (gems.Value, game.Data.LevelUpPerkSelection.IsPending.Value));
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 

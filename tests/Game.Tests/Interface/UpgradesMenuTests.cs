@@ -694,7 +694,7 @@ public class UpgradesMenuTests
         Assert.Equal([before + 2], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(100_000, "Money"));
 
-    /// <summary>So the last level, and not the first. However many he has, he is asked whether he wants it, but not for fewer than 20.</summary>
+    /// <summary>So the last level, and not the first. However many he has and however few it costs, he is asked whether he wants it.</summary>
     [Theory]
     [InlineData(2, "62", 5000, true)]
     [InlineData(0, "10", 30, false)]
@@ -709,13 +709,8 @@ public class UpgradesMenuTests
         OpenMenu();
         TestInterface.Tap(price);
         TestInterface.Turn(60);
-        Assert.Equal(isDear, ScreenLayers.Find("Yes") is not null);
-        if (isDear)
-        {
-            Assert.Equal((level, gems), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount));
-            TestInterface.Tap("Yes");
-        }
-
+        Assert.Equal((level, gems), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount));
+        TestInterface.Tap("Yes");
         TestInterface.Turn(90);
         Assert.Equal((level + 1, 2, 0), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.App.Navigator!.Count, told.Count));
         game.App.Navigator!.Top.Close();
