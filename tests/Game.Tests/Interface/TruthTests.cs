@@ -200,7 +200,7 @@ public class TruthTests
     [InlineData(true), InlineData(false)]
     public void The_rocket_says_what_opens_the_land_of_its_next_part_and_leads_there(bool hasFins) => WholeGame.Play([game =>
     {
-        var said = hasFins ? "Step 1 of 13: Snow base to level 2" : "First: Snow base to level 2";
+        var said = hasFins ? "Step 1 of 13: Go to Frostcap" : "First: Go to Frostcap";
         TestInterface.Turn(5);
         game.App.FlowContext.InitiateFlow(new OpenQuestFlow("Quester_Rocket_Main")).Forget();
         TestInterface.Turn(60);

@@ -373,7 +373,7 @@ public sealed class QuestScreenTests
             TestInterface.Await("Your own rocket");
             TestInterface.Turn(60);
             TestInterface.Tap("Aim page");
-            TestInterface.Await("First: Snow base to level 2");
+            TestInterface.Await("First: Go to Frostcap");
             Assert.NotNull(ScreenLayers.Find("Fins"));
             Assert.NotNull(ScreenLayers.Find("Later"));
             Assert.Null(ScreenLayers.Find("Fins: catch 10 Sledders"));
