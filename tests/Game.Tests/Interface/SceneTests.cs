@@ -214,6 +214,27 @@ public class SceneTests
         ],
         content: "", beginning: Behind());
 
+    /// <summary>It came earlier once. What gathers in it is his.</summary>
+    [Fact]
+    public void A_jar_that_has_begun_goes_on_where_it_would_not_begin_yet() => WholeGame.Play(
+        [Earn, Earn],
+        content: "", beginning: new Beginning().With(static data =>
+        {
+            var jar = data.PiggyBanks.Lookup.GetOrCreate("jar", out _);
+            (jar.IsActive.Value, jar.CurrentCapacity.Value) = (true, 20);
+        }));
+
+    static void Earn(WholeGame game)
+    {
+        TestInterface.Turn(60);
+        var jar = game.Get<PiggyBanksModel>().Get("jar");
+        var held = jar.CurrentCapacity;
+        Assert.Equal((false, true, true), (jar.IsTriggerConditionMet, jar.IsActive, held >= 20));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").AddAmount(40);
+        TestInterface.Turn(3);
+        Assert.Equal(held + 10, jar.CurrentCapacity);
+    }
+
     [Fact]
     public void Whichever_way_gems_come_in_a_quarter_of_them_goes_into_the_jar() => WholeGame.Play(
         [
@@ -377,5 +398,5 @@ public class SceneTests
 
     static BigDouble Amount(WholeGame game, string currency) => game.Get<CurrenciesModel>().Get(currency).Amount;
 
-    static Beginning Behind() => new Beginning().BehindEastGate().With("garden", 1).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
+    static Beginning Behind() => new Beginning().BehindEastGate().With("garden", 1).With("level_boss", 1).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
 }
