@@ -378,8 +378,9 @@ public class PlanetTests
         Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(LocalizationService.Localize(advice)) is not null));
     }], content: "", beginning: PlanetPlayer.Beginning());
 
+    /// <summary>He sees which planets there are, and no way home.</summary>
     [Fact]
-    public void Whoever_asks_for_a_new_sky_in_another_land_is_led_to_the_door_on_the_way() => WholeGame.Play([static game =>
+    public void Whoever_asks_for_a_new_sky_in_another_land_is_shown_its_planets() => WholeGame.Play([static game =>
     {
         var (snow, arrows) = (game.Get<ConstructionsModel>().Get("campfire_1").Pos, World.Default.System<PlayerNavAidSystem>());
         RoundWalk.Stand(snow with { Z = snow.Z - 12 });
@@ -387,7 +388,8 @@ public class PlanetTests
         Assert.Null(arrows.ShownWayEnd);
         StartEventFlowRunner.Show(game.App.FlowContext, game.Get<TimedEventsModel>().Get("Event_Sky_2")).Forget();
         TestInterface.Turn(150);
-        Assert.True(arrows.ShownWayEnd is { X: > 340 }); // the door is in the snow, too
+        Assert.Equal(("minigame_skirmora_selection_popup", null), (game.App.FlowContext.RootNavigator.Top.Name, arrows.ShownWayEnd));
+        Assert.NotNull(ScreenLayers.Find("Fly"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>A film has run meanwhile, so he may still look elsewhere.</summary>
