@@ -43,6 +43,9 @@ static class Sight
         layers.ExceptWith([LeftOut, Body, Eyes]);
 
         var camera = Camera.Main!;
+        var creature = RenderWorld.Current.KeptInSight;
+        var opacity = creature?.Opacity ?? 1;
+        if (creature is not null) creature.Opacity = 1; // beside a building one looks through him on purpose
         using var all = Draw([.. layers, Body, Eyes]);
         using var alone = Draw([Body, Eyes]);
         using var empty = Draw([Nothing]);
@@ -50,6 +53,7 @@ static class Sight
         using var blind = isWhole ? null : Draw([Body]);
         using var without = isWhole ? null : Draw([.. layers]);
         camera.layers = [];
+        if (creature is not null) creature.Opacity = opacity;
         foreach (var (one, layer) in former) one.Layer = layer;
         return isWhole ? new Seen(1, 1, 1) : Compare(all.GetPixelSpan(), alone.GetPixelSpan(), blind!.GetPixelSpan(), empty.GetPixelSpan(), without!.GetPixelSpan());
 

@@ -269,8 +269,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     static bool CanWait(string key) => Is(key, Traits.Kept) || key.StartsWith("FOCUS_", StringComparison.Ordinal)
         || key is UiConstants.Messages.READY or UiConstants.Messages.PASSED or UiConstants.Messages.MISSIONS_OVER or UiConstants.Messages.RESEARCH_HELD or UiConstants.Messages.RESEARCH_HELD_FOR_LABORATORY;
 
-    /// <summary>A crab comes out of its hut while its words are read, and then goes to work.</summary>
-    static bool IsOfNewcomer(string key) => key.StartsWith("FOCUS_bot_", StringComparison.Ordinal);
+    /// <summary>Somebody or something has just come, most often from where he stands.</summary>
+    static bool IsOfNewcomer(string key) => key.StartsWith("FOCUS_", StringComparison.Ordinal);
 
     /// <summary>Beside a building only its card speaks, and what can't wait. Whoever has tapped for it reads it at once.</summary>
     bool IsHeldBack((UINotificationMessageEventData Message, double Time) one) => (isBusy ? CanWait(one.Message.messageKey) : isBesideCard && Is(one.Message.messageKey, Traits.Kept) && !Is(one.Message.messageKey, Traits.Introduction) && !IsOfNewcomer(one.Message.messageKey)) && !(one.Time >= tappedAt && one.Time <= tappedAt + SecondsToAnswer);

@@ -127,6 +127,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>So many he had caught when he began to read it.</summary>
     int caughtBefore;
 
+    /// <summary>What it has brought him.</summary>
+    string gained = "";
+
+    Predicate<(StepWords Words, double At)>? isOver;
+
     BigDouble purse;
     double changed = double.NegativeInfinity;
 
@@ -267,7 +272,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     BigDouble PurseFor(NextStep? step) => currencies.TryGet(step?.Prices?.Keys.FirstOrDefault() ?? step?.Currency ?? "", out var currency) ? currency.Amount : BigDouble.Zero;
 
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
-        : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), IsToTry ? StepWording.GainedBy(isDone) : AfterThis, "done")
+        : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), IsToTry ? gained : AfterThis, "done")
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
         : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayTimeOf(guest), guest.Key)
         : IsInterrupted && goal.Kind == StepKind.HandIn && units.TryGet(ways.Guest, out var boss) && boss.Def.isBoss ? new(StepWording.LineOf(new(StepTexts.HUNT, boss.Key)), Wording.TitleOf(step), boss.Key, step.Icon) // the fight goes on
@@ -278,7 +283,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     string TitleOf(NextStep step) => CanTake && step.Mission is null && World.Default.ListTaken(step).Count is > 1 and var done ? StepWording.SayDone(done) : Wording.TitleInLine(step);
 
     /// <summary>What comes next is another price, for which he has to go somewhere. So he first reads what he has got for this one.</summary>
-    bool IsToTry => done.Value is { } isDone && StepWording.GainedBy(isDone).Length > 0 && guidance is { Asked: null, AfterReward: null, Next: { Kind: StepKind.Earn or StepKind.Pay } next }
+    bool IsToTry => done.Value is not null && gained.Length > 0 && guidance is { Asked: null, AfterReward: null, Next: { Kind: StepKind.Earn or StepKind.Pay } next }
         && next.Place?.Building != Context.OpenBuilding();
 
     string AfterThis => guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after ? Wording.SayNext(after) : "";
@@ -345,7 +350,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>One after the other, each until he has read it. A reward that stands there for just this says so itself, and all others wait. Whoever was away meanwhile has other things to do.</summary>
     void SaySuccess()
     {
-        if (successes.Count > 0 && successes.RemoveAll(one => Clock.Time > one.At + SecondsOfNews || IsSaidByReward(one.Words)) > 0) done.Value = null;
+        if (successes.Count == 0) return;
+        if (successes.RemoveAll(isOver ??= one => Clock.Time > one.At + SecondsOfNews || IsSaidByReward(one.Words)) > 0) done.Value = null;
         if (successes.Count == 0 || Context.IsCovered() || Showing.IsViewAway || Guest is not null) return;
         if (done.Value is null) read = 0;
         else if ((read += Clock.UnscaledDeltaTime) < SecondsOfDone || read < SecondsToTry && successes.Count == 1 && IsToTry && CountCaught() == caughtBefore) return;
@@ -356,10 +362,16 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         }
 
         if (successes is not [var (words, _), ..]) return;
+        gained = StepWording.GainedBy(words);
         (done.Value, read, caughtBefore) = (words, 0, CountCaught());
     }
 
-    int CountCaught() => units.AllValues.Sum(static unit => unit.CaughtCount);
+    int CountCaught()
+    {
+        var count = 0;
+        foreach (var unit in units.AllValues) count += unit.CaughtCount;
+        return count;
+    }
 
     bool IsSaidByReward(StepWords words) => Step is { Kind: StepKind.HandIn, Part: var part } && questGoals.TryGet(part, out var ended) && ended.Goals.Exists(goal => goal.Key == words.About);
 
