@@ -252,7 +252,7 @@ public class BuildingMarkTests
             var (card, line) = (ScreenLayers.Find("Building card")!.Value, ScreenLayers.Find("QuestsToast")!.Value);
             Assert.Equal((line.Left, line.Right), (card.Left, card.Right));
             Assert.InRange(card.Top - line.Bottom, 4, 12);
-            Assert.NotNull(ScreenLayers.Find("Market"));
+            Assert.NotNull(ScreenLayers.Find("Spice stall"));
             Assert.NotNull(ScreenLayers.Find("210"));
         }
     }], content: "", beginning: new Beginning().After("Quest_5").Doing("Quest_Rocket_1_1").With("upgrades", 5).With("black_market", 2));
@@ -369,7 +369,7 @@ public class BuildingMarkTests
         Catch(120);
         Assert.False(market.Has<OpenSignMarker>());
         Catch(90);
-        Assert.NotNull(ScreenLayers.Find("Animals pay more. Sell them at the nest!"));
+        Assert.NotNull(ScreenLayers.Find("Spiced animals pay more at the nest"));
 
         void Catch(int frames)
         {
@@ -565,7 +565,7 @@ public class BuildingMarkTests
         World.Default.Execute(new UpgradeConstructionCommand("black_market", 1));
         TestInterface.Turn(120);
         Assert.True(market.Has<OpenSignMarker>());
-        var (house, card) = (SignRoom.BoxOf(market, Camera.Main!, ScreenLayers.Size)!.Value, ScreenLayers.Find("Market")!.Value); // the card's first line
+        var (house, card) = (SignRoom.BoxOf(market, Camera.Main!, ScreenLayers.Size)!.Value, ScreenLayers.Find("Spice stall")!.Value); // the card's first line
         Assert.InRange(house.From.Y + ScreenLayers.Size.Y / 2, card.Bottom + 100, ScreenLayers.Size.Y / 2);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(900, "Money"));
 

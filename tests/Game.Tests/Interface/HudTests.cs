@@ -349,7 +349,7 @@ public class HudTests
         Assert.Equal((false, 1), (hud.IsBesideSign, game.App.Navigator.Count));
         Escape();
         Assert.Equal(2, game.App.Navigator.Count);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With("level_boss", 1));
 
     [Fact]
     public void One_sees_which_buttons_go_behind_a_new_one() => WholeGame.Play([static game =>

@@ -56,7 +56,7 @@ public class LevelUpTests
         World.Default.Execute(new AddExpCommand(200));
         TestInterface.Turn(60 * 30);
         Assert.Equal((1, 1), (Level(game), game.App.FlowContext.RootNavigator.Count));
-        TestInterface.Tap("Level up!");
+        TestInterface.Tap("Level up");
         TestInterface.Await("slot0View");
         TestInterface.Turn(120);
         Input.KeyDown(KeyCode.Escape); // he chooses later
@@ -64,7 +64,7 @@ public class LevelUpTests
         Input.KeyUp(KeyCode.Escape);
         TestInterface.Turn(240);
         Assert.Null(ScreenLayers.Find("slot0View"));
-        TestInterface.Tap("Level up!");
+        TestInterface.Tap("Level up");
         TestInterface.Await("slot0View");
         TestInterface.Turn(120);
         var here = game.Get<HeroesModel>().LocationPlayer;

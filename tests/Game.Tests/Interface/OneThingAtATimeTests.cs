@@ -36,7 +36,7 @@ public class OneThingAtATimeTests
 
         hud.Marks.Register(HudMark.Letters, static () => false); // he has taken that
         Assert.Equal([HudMark.Gift], Enum.GetValues<HudMark>().Where(hud.Marks.IsMarked));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(MeetAll));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("level_boss", 1).With(MeetAll));
 
     [Fact]
     public void Of_what_he_always_sees_one_thing_is_marked_and_the_menu_waits_for_it() => WholeGame.Play([static _ =>
