@@ -206,18 +206,28 @@ public class NotificationMessageTests
         Assert.True(IsShown(text));
     }]);
 
-    /// <summary>All of it says the same: go on in circles.</summary>
-    [Fact]
-    public void Whoever_has_just_read_how_to_fight_has_time_to_follow_it() => WholeGame.Play([static game =>
+    /// <summary>All of it says the same: go on in circles. What is at stake he may have heard among the Slingers.</summary>
+    [Theory]
+    [InlineData(false, UiConstants.Messages.LOAD_AT_STAKE)]
+    [InlineData(true, UiConstants.Messages.UNITS_ATTACK)]
+    public void Whoever_has_just_read_how_to_fight_has_time_to_follow_it(bool hasFought, string message) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         Turn(2);
         while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
         var (hero, wet) = (game.Get<HeroesModel>().LocationPlayer, LocalizationService.Localize(UiConstants.Messages.WET_ARMS));
+        if (hasFought)
+        {
+            RoundWalk.Stand(game.Get<UnitZonesModel>().Get("slingers").Pos - new Vector3(0, 0, 36));
+            Turn(1);
+            RoundWalk.Stand(game.Get<ConstructionsModel>().Get("cocoon").Pos + new Vector3(0, 0, 25));
+            Turn(8);
+        }
+
         hero.CurrentHealth = hero.Health;
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get("moths").Pos + new Vector3(0, 0, 27));
         Turn(1);
-        Assert.True(IsShown(LocalizationService.Localize(UiConstants.Messages.UNITS_ATTACK)));
+        Assert.True(IsShown(LocalizationService.Localize(message)));
         Say(UiConstants.Messages.WET_ARMS);
         for (var i = 0; i < 12; i++)
         {

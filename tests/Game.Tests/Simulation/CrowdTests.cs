@@ -163,7 +163,7 @@ public class CrowdTests
         }
 
         Assert.Single(heard, advice);
-        Assert.Equal(advice != UiConstants.Messages.TOO_STRONG, heard.Contains(UiConstants.Messages.UNITS_ATTACK));
+        Assert.Equal(advice != UiConstants.Messages.TOO_STRONG, heard.Exists(static key => key is UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.UNITS_ATTACK)); // both say to keep circling
     });
 
     /// <summary>A slow player has just come to them: his grip is weak, he steers in short runs, and stands most of the time.</summary>

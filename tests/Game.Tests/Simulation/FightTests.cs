@@ -353,11 +353,13 @@ public class FightTests
         Assert.InRange((unit.Get<UnitComponent>().currentHealth / state.model.MaxHealth).ToFloatUnsafe(), least, most);
     });
 
-    /// <summary>He comes to the Lobbers for the first time.</summary>
+    /// <summary>He comes to the Lobbers for the first time. What is at stake he may have heard among the Slingers.</summary>
     [Theory]
-    [InlineData(0, UiConstants.Messages.UNITS_ATTACK)]
-    [InlineData(90, UiConstants.Messages.WARM_UP)]
-    public void Beside_red_ground_stiff_arms_are_told_to_warm_up_first(int cold, string message) => OwnThread.Run(() =>
+    [InlineData(0, false, UiConstants.Messages.LOAD_AT_STAKE)]
+    [InlineData(0, true, UiConstants.Messages.UNITS_ATTACK)]
+    [InlineData(90, false, UiConstants.Messages.WARM_UP)]
+    [InlineData(90, true, UiConstants.Messages.WARM_UP)]
+    public void Beside_red_ground_stiff_arms_are_told_to_warm_up_first(int cold, bool hasFought, string message) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Perk_Health_Epic", 9).With(static data => data.Units.Lookup.GetOrCreate("lobber", out _).CaughtOnce.Value = false).Save());
         var (heard, ring) = (new List<string>(), place.App.Get<UnitZonesModel>().Get("lobbers"));
@@ -367,10 +369,20 @@ public class FightTests
         });
         place.Enter("scenes/Main");
         place.Wait(1);
+        if (hasFought)
+        {
+            RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("slingers").Pos - 36 * Vector3.UnitZ);
+            place.Wait(1);
+            RoundWalk.Stand(place.App.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos);
+            place.Wait(8);
+            Assert.Contains(UiConstants.Messages.LOAD_AT_STAKE, heard);
+            heard.Clear();
+        }
+
         place.App.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix).ColdDamageAmount = cold;
         RoundWalk.Stand(ring.Pos + Vector3.UnitX * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius));
         place.Wait(3);
-        Assert.Equal([message], heard.Where(static key => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.WARM_UP));
+        Assert.Equal([message], heard.Where(static key => key is UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.WARM_UP));
     });
 
     /// <summary>They are the first who fight back.</summary>

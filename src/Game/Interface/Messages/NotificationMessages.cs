@@ -351,7 +351,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         if (CurrentMessageKey == UiConstants.Messages.HEALTH_LOW && world.System<PlayerHealthUiDynamicDataSystem>() is { HasWon: true }) TakeBack(UiConstants.Messages.HEALTH_LOW);
         var wasNearFighters = isNearFighters;
         isNearFighters = world.System<PlayerHealthUiDynamicDataSystem>() is { IsNearFighters: true };
-        if (wasNearFighters && !isNearFighters) TakeBack(UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.UNITS_HIT_HARDER);
+        if (wasNearFighters && !isNearFighters) TakeBack(UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.UNITS_HIT_HARDER, UiConstants.Messages.LOAD_AT_STAKE);
         var wasSignOpen = isSignOpen;
         isSignOpen = world.System<WorldViewUpdateSystem>() is { IsSignOpen: true };
         if (isSignOpen && !wasSignOpen) TakeBack(UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.UNITS_TOO_LARGE); // it says what to do, and stays

@@ -173,7 +173,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (!(IsNear(hero.Position, unit, unit.model.DetectionRadius) || IsNear(hero.Position + way, unit, unit.model.DetectionRadius)) || !IsOnSameShore(hero, unit)) continue;
             isBeside = true;
             if (Vector3.Dot(way, unit.position - hero.Position) < 0 || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) continue;
-            TellOfRisk(hero);
+            TellOfRisk(hero, unit.model);
             break;
         }
 
@@ -218,10 +218,12 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         else Warn(guidance.Next is { Kind: StepKind.Warm } ? UiConstants.Messages.WARM_UP : UiConstants.Messages.UNITS_ATTACK, damage); // arms that stiff catch none of them, however he moves
     }
 
-    /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, the first time at home and in the Lagoon even with nothing: he will have caught something there when they knock him out.</summary>
-    void TellOfRisk(HeroModel hero)
+    /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, the first time at home and in the Lagoon even with nothing: he will have caught something there when they knock him out. Whoever had better not fight them yet isn't told how.</summary>
+    void TellOfRisk(HeroModel hero, UnitModel attacker)
     {
-        if (!toldOfRisk.Add(hero.Key) && (hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= Math.Max(besideRedAt + SecondsToLeave, riskSaidAt + SecondsToRisk))) return;
+        if (toldOfRisk.Contains(hero.Key) && (hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= Math.Max(besideRedAt + SecondsToLeave, riskSaidAt + SecondsToRisk))) return;
+        if (guidance.Next is { Kind: StepKind.Warm } || world.System<BlockFishingSystem>().IsTooStrong(attacker)) return;
+        toldOfRisk.Add(hero.Key);
         riskSaidAt = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
     }

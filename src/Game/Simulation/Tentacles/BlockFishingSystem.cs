@@ -46,10 +46,13 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>Those of whom he heard that last still are.</summary>
     public bool IsOutmatched => tooStrong.Who is { } who && Clock.Time < tooStrong.SaidAt + SecondsToRemember && finder.IsTooStrong(who);
 
-    /// <summary>Who is too strong for him is named as that, and nothing else is said of them. The upgrades mark what the words name. On a planet nothing can be bought.</summary>
+    /// <summary>And he can do something about it. On a planet nothing can be bought.</summary>
+    public bool IsTooStrong(UnitModel unit) => !gameData.IsPlayingGalaxySkirmora && !unit.IsGiant && finder.IsTooStrong(unit) && purchase.Health is { IsOffered: true };
+
+    /// <summary>Who is too strong for him is named as that, and nothing else is said of them. The upgrades mark what the words name.</summary>
     public bool WarnOfStronger(UnitModel unit)
     {
-        if (gameData.IsPlayingGalaxySkirmora || unit.IsGiant || !finder.IsTooStrong(unit) || purchase.Health is not { IsOffered: true } health) return false;
+        if (!IsTooStrong(unit) || purchase.Health is not { } health) return false;
         if (tooStrong.Who == unit && IsOutmatched) return true;
         tooStrong = (unit, Clock.Time);
         purchase.Advise(health, finder.HealthFor(unit));
