@@ -222,7 +222,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     void TellOfRisk(HeroModel hero, UnitModel attacker)
     {
         if (toldOfRisk.Contains(hero.Key) && (hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= Math.Max(besideRedAt + SecondsToLeave, riskSaidAt + SecondsToRisk))) return;
-        if (guidance.Next is { Kind: StepKind.Warm } || world.System<BlockFishingSystem>().IsTooStrong(attacker)) return;
+        if (Clock.Time <= warnedAt + SecondsToHeed || guidance.Next is { Kind: StepKind.Warm } || world.System<BlockFishingSystem>().IsTooStrong(attacker)) return;
         toldOfRisk.Add(hero.Key);
         riskSaidAt = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
