@@ -58,6 +58,14 @@ public sealed class SpawnUnitsCommandHandler : ICommandHandler<SpawnUnitsCommand
     }
 }
 
+/// <summary>A giant has lost such a share of his health, or was caught: then it is 0.</summary>
+public readonly record struct SetWoundUnitZoneCommand(UnitZoneModel UnitZone, float Share) : ICommand;
+
+public sealed class SetWoundUnitZoneCommandHandler : ICommandHandler<SetWoundUnitZoneCommand>, INonLoggedCommandHandler
+{
+    public void Execute(CommandContext context, SetWoundUnitZoneCommand command) => command.UnitZone.Data.Wound.Value = command.Share;
+}
+
 /// <summary>A unit has left the world, and its place is free.</summary>
 public readonly record struct ConvertUnitToTimerUnitZoneCommand(string UnitZoneKey) : ICommand;
 

@@ -16,6 +16,9 @@ public sealed class UnitZoneData : UdObject
     public readonly UdValue<int> GlobalRespawnesCount;
     public readonly UdValue<bool> IsUnlocked;
 
+    /// <summary>What a giant who lives there has lost, as a share of his health. Of several it is the weakest.</summary>
+    public readonly UdValue<float> Wound;
+
     public UnitZoneData(UdArgs args) : base(args)
     {
         UnitCount = Child("count");
@@ -25,5 +28,6 @@ public sealed class UnitZoneData : UdObject
         LastGlobalRespawnTime = Child("global_respawn_time");
         GlobalRespawnesCount = Child("global_respawnes");
         IsUnlocked = Child("is_unlocked");
+        Wound = Child("wound");
     }
 }

@@ -60,6 +60,9 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     /// <summary>Waiting to be put into the world.</summary>
     public int RespawnUnitCount { get => Data.RespawnUnitCount.Value; set => Data.RespawnUnitCount.Value = value; }
 
+    /// <summary>What a giant who lives there has left of his health, in per cent. Of several it is the weakest.</summary>
+    public int HealthLeft => Math.Max((int)MathF.Round((1 - Data.Wound.Value) * 100), 1);
+
     /// <summary>Left in the pool.</summary>
     public int GlobalRespawnUnitCount => Data.GlobalRespawnUnitCount.Value;
 

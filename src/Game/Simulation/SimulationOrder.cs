@@ -128,6 +128,7 @@ public static class SimulationOrder
         Run<UnitDangerCheckSystem>(),
         Run<UnitKeepAliveSystem>(),
         Run<UnitHealthRegenSystem>(),
+        Run<GiantWoundsSystem>(),
         Run<UnitAnimatorSystem>(),
         Run<UnitMaxCatchTimeExceededSystem>(),
         Run<UnitDestroySystem>(),

@@ -234,6 +234,20 @@ public class WardrobeTests
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
 
+    /// <summary>It is worth saving up for, and nobody looks for it at the end of a long list.</summary>
+    [Fact]
+    public void What_stays_for_good_stands_first_also_before_one_can_pay_it() => WholeGame.Play(
+        [
+            static game =>
+            {
+                Assert.Equal(SkinUnlockConditionType.NoEnoughCurrency, game.Get<HeroSkinsModel>().Get("Trail_Coins").UnlockConditionType);
+                Open("hero_skins");
+                var (first, other) = (ScreenLayers.Find("Trail of Coins")!.Value, ScreenLayers.Find("Strawberry")!.Value);
+                Assert.True(first.MidY < other.MidY - 1 || first.MidX < other.MidX, $"{first} {other}");
+            },
+        ],
+        content: "", beginning: Beginning().Owning(30000000, CurrencyKeys.Money));
+
     /// <summary>The Sailor gives nothing more while it is worn, nor does the creature's own look.</summary>
     [Theory]
     [InlineData("Default_Body", "Strawberry", "Pay per catch +10%")]

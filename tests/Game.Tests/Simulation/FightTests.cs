@@ -224,6 +224,50 @@ public class FightTests
         Assert.Equal(left, giant.Get<UnitComponent>().currentHealth);
     });
 
+    /// <summary>When nobody sees him he may leave the world, and after a restart he is there anew.</summary>
+    [Fact]
+    public void A_giant_has_lost_as_much_as_before_whatever_way_one_has_left_him() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var king = Meet(game);
+                king.Get<UnitComponent>().currentHealth = king.Get<UnitComponent>().model.MaxHealth * 0.4;
+                TestInterface.Turn(5);
+                Go(game, new Vector3(-73, 0, 12));
+                TestInterface.Turn(600);
+                Assert.InRange(LeftOf(Meet(game)), 0.3, 0.4);
+            },
+            static game =>
+            {
+                var king = Meet(game);
+                Assert.InRange(LeftOf(king), 0.2, 0.4);
+                king.Set(new UnitIsCatchedMarker { catcherHeroEntityId = game.Get<HeroesModel>().LocationPlayer.entity });
+                TestInterface.Turn(2);
+                Assert.Equal(0, game.Get<UnitZonesModel>().Get("stomper_king").Data.Wound.Value);
+            },
+        ],
+        content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).With("cocoon", 6));
+
+    static double LeftOf(Entity giant) => (giant.Get<UnitComponent>().currentHealth / giant.Get<UnitComponent>().model.MaxHealth).ToDoubleUnsafe();
+
+    static void Go(WholeGame game, Vector3 place)
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, place, ref hero.entity);
+        TestInterface.Turn(60);
+    }
+
+    /// <summary>Out of reach: he would follow, and then stay.</summary>
+    static Entity Meet(WholeGame game)
+    {
+        Go(game, game.Get<UnitZonesModel>().Get("stomper_king").Pos + 30 * Vector3.UnitZ);
+        foreach (var entity in World.Default.Filter.With<UnitComponent>().With<GiantMarker>().Build())
+            if (entity.Get<UnitComponent>().model.Key == "stomper_king") return entity;
+        throw new InvalidOperationException("He isn't there");
+    }
+
     [Theory]
     [InlineData(0.9, true)]
     [InlineData(0.4, false)] // those are nearly caught

@@ -72,6 +72,9 @@ public static partial class UiConstants
         public const string TO_EARN = "GUIDE_TO_EARN";
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
 
+        /// <summary>Of a giant whom he has begun to catch.</summary>
+        public const string HEALTH_LEFT = "GUIDE_HEALTH_LEFT";
+
         /// <summary>The same of another building than the one that the quest is about.</summary>
         public const string OF_BUILDING = "GUIDE_OF_BUILDING";
 

@@ -43,7 +43,7 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
     readonly Atom<HeroSkinItemState?> currentTooltipItem = new(null);
     readonly ChildHolder skinsState, purseState;
 
-    /// <summary>What the player owned when he opened the wardrobe, what he could buy for good, and what the others cost: nothing moves under the hand that buys.</summary>
+    /// <summary>What the player owned when he opened the wardrobe, what is for sale and stays for good, and what the others cost: nothing moves under the hand that buys.</summary>
     HashSet<string>? owned, wanted, prices;
 
     public HeroSkinsPopupState(HeroSkinsModel skins, HeroesModel heroes, World world, IAnalytics analytics)
@@ -105,12 +105,12 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
         return new RowWidget { Children = [.. prices.Select(static key => new CurrencyWidget(key, null) { WithAddButton = false, WithLoad = true })], MainAlignment = Alignment.Center, Gap = 20 };
     }
 
-    /// <summary>First what would make him stronger for good and only waits to be paid, then what the player owns, then what else is for sale.</summary>
+    /// <summary>First what would make him stronger for good, also while he saves up for it, then what the player owns, then what else is for sale.</summary>
     ScrollGridWidget BuildSkins()
     {
         var shown = skins.Values.Where(static skin => skin is { IsPlayerSkin: true, IsHidden: false, IsAvailable: true }).ToList();
         owned ??= [.. shown.Where(static skin => skin.IsUnlocked).Select(static skin => skin.Key)];
-        wanted ??= [.. shown.Where(static skin => skin is { LastsForGood: true, IsForSale: true, UnlockConditionType: SkinUnlockConditionType.CanBePurchased }).Select(static skin => skin.Key)];
+        wanted ??= [.. shown.Where(static skin => skin is { LastsForGood: true, IsForSale: true }).Select(static skin => skin.Key)];
         var cells = shown.Where(static skin => skin.IsUnlocked || skin.IsForSale).OrderByDescending(skin => wanted.Contains(skin.Key)).ThenByDescending(skin => owned.Contains(skin.Key))
             .Select(skin => new HeroSkinItemWidget(skin.Key, this) { Key = skin.Key }).ToList();
         while (cells.Count < MIN_ITEMS || cells.Count % PerLine != 0) cells.Add(new HeroSkinItemWidget(skins.DefaultPlayerBodySkinKey, this) { IsPlaceholder = true, Key = $"empty {cells.Count}" });

@@ -240,7 +240,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     UnitModel? Guest => Goal is { Kind: StepKind.HandIn } && guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;
 
     /// <summary>So long it stays.</summary>
-    static string SayTimeOf(UnitModel guest) => guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{left:m\\:ss}" : "";
+    static string SayTimeOf(UnitModel guest) => SayHealthOf(guest) is { Length: > 0 } health ? health : guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{left:m\\:ss}" : "";
+
+    /// <summary>Of a giant who comes singly: how far he is. Nothing: nobody has hurt him yet.</summary>
+    static string SayHealthOf(UnitModel giant) => giant is { IsGiant: true, IsPrize: true } && giant.ActiveUnitZones.FirstOrDefault(static ring => ring.Data.Wound.Value > 0) is { } ring
+        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.HEALTH_LEFT), LocalizationService.Localize(giant.Key), ring.HealthLeft) : "";
 
     StepWording Wording => wording ??= new StepWording(questGoals, currencies);
 
@@ -294,6 +298,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
         : ShopHere(step) is { } shop ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.TAP_HERE), LocalizationService.Localize(shop))
+        : step is { Count.Target: <= 1, Place.Unit: { Length: > 0 } prey } && SayHealthOf(units.Get(prey)) is { Length: > 0 } health ? health
         : Wording.DetailInLine(step);
 
     /// <summary>He stands where he can grow now.</summary>

@@ -21,7 +21,7 @@ public sealed class MinigamesSystem(
     const float MostGiantRest = 0.15f;
 
     /// <summary>Whoever has lost to the last giant finds him still tired, with that share of his health. At first he is only a little tired: who comes back has grown, too.</summary>
-    const double ShareOfTired = 0.7, ShareAtFirst = 0.85;
+    const double ShareOfTired = 0.8, ShareAtFirst = 0.85;
 
     /// <summary>On the second flight he is met again for the first time.</summary>
     const int FirstReturn = 2;

@@ -57,10 +57,10 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     const float Width = 1;
 
     /// <summary>One of a smaller giant would be hidden under the creature. At home that wears crowns and wings, so there the circle is wider, and leaves more time.</summary>
-    const float Narrowest = 11, NarrowestAtHome = 14, MoreSecondsAtHome = 0.3f;
+    const float Narrowest = 11, NarrowestAtHome = 12, MoreSecondsAtHome = 0.5f;
 
     /// <summary>Who has become fast has to run for as long: at home the circle is at least as wide as he runs in that time.</summary>
-    const float SecondsOut = 0.34f;
+    const float SecondsOut = 0.28f;
 
     /// <summary>He strikes at who is so much farther away than he reaches.</summary>
     const float Leap = 5;
@@ -256,8 +256,43 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     }
 }
 
+/// <summary>A giant at home stays as tired as one has left him until he is caught, though he leaves the world when nobody sees him, and the game may be closed meanwhile.</summary>
+public sealed class GiantWoundsSystem(World world) : GameSystem
+{
+    /// <summary>While he is held not each moment is written down.</summary>
+    const float Step = 0.01f;
+
+    readonly Filter giants = world.Filter.With<UnitComponent>().With<GiantMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
+    readonly Filter caught = world.Filter.With<UnitComponent>().With<GiantMarker>().With<UnitIsCatchedMarker>().Build();
+    readonly Dictionary<UnitZoneModel, (float Wound, bool IsHeld)> rings = [];
+
+    public override void Update(float dt)
+    {
+        if (giants.IsEmpty && caught.IsEmpty) return;
+        rings.Clear();
+        foreach (var entity in caught)
+            if (RingOf(entity.Get<UnitComponent>()) is { } ring) rings[ring] = default;
+        foreach (var entity in giants)
+        {
+            var giant = entity.Get<UnitComponent>();
+            if (RingOf(giant) is not { } ring) continue;
+            var (wound, isHeld) = rings.GetValueOrDefault(ring);
+            rings[ring] = (MathF.Max(wound, 1 - (giant.currentHealth / giant.model.MaxHealth).ToFloatUnsafe()), isHeld || giant.targetedRods.Count > 0);
+        }
+
+        foreach (var (ring, (wound, isHeld)) in rings)
+            if (MathF.Abs(wound - ring.Data.Wound.Value) is var change && (isHeld ? change >= Step : change > 0)) world.Execute(new SetWoundUnitZoneCommand(ring, wound));
+    }
+
+    /// <summary>With how much of his health he comes back. Of several only the first one was hurt.</summary>
+    public static BigDouble HealthOf(UnitModel unit, Entity spawner) =>
+        unit is { IsGiant: true, IsMinigameBoss: false } && spawner.Get<UnitSpawnerBaseComponent>().units.Count == 0 && spawner.TryGet<UnitZoneComponent>(out var ring) ? unit.MaxHealth * (1 - ring.model.Data.Wound.Value) : unit.MaxHealth;
+
+    static UnitZoneModel? RingOf(in UnitComponent giant) => !giant.isMinigame && giant.spawnerEntity.IsAlive && giant.spawnerEntity.TryGet<UnitZoneComponent>(out var ring) ? ring.model : null;
+}
+
 /// <summary>Tells somebody who fights a giant what he does wrong, and nothing while all is well.</summary>
-public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, GamePropertiesModel properties) : GameSystem
+public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, GamePropertiesModel properties, CurrenciesModel currencies) : GameSystem
 {
     /// <summary>So long one reads, and so long he may try it before the same is said again.</summary>
     const double SecondsToRead = 3, SecondsToTry = 15;
@@ -296,8 +331,7 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
         if (hero.model.IsDead) fought = default; // he wakes up far away, but hasn't run there
         if (!hero.active || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
         if (hero.model.CurrentCargo < hero.model.CargoSize * ShareAtStake) warned.Clear(); // the next load is at stake, too
-        else if (!hero.model.IsMinigamePlayer && FindOpponent(hero, AheadWithLoad) is { IsAlive: true } near
-            && !near.Has<UnitInDangerMarker>() && near.Get<UnitComponent>().model is { IsTooLarge: false } strong && warned.Add(strong.Key)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_STAKE));
+        else if (!hero.model.IsMinigamePlayer) WarnOfLoss(hero);
 
         if (FindOpponent(hero, Ahead) is { IsAlive: true } next && next.Get<UnitComponent>() is var opponent && world.System<WorldViewUpdateSystem>().IsSeen(opponent.position, wasHidden: true) && IsNew(opponent.model))
         {
@@ -323,6 +357,21 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
         if (hero.model.IsInPeril && advice != UiConstants.Messages.GIANT_STRIKES) return; // the line at the top sends him away
         if (advice.Length == 0 || Clock.Time < last.Time + (advice == last.Advice ? SecondsToTry : advice == UiConstants.Messages.GIANT_STRIKES ? 0 : SecondsToRead)) return; // a blow is over at once
         Say(advice);
+    }
+
+    /// <summary>Before he comes into his reach. Others may be nearer, so each one is asked. From a single one, who waits, arrows lead home at once.</summary>
+    void WarnOfLoss(in HeroComponent hero)
+    {
+        var sight = hero.model.CatchingRadius.ToFloatUnsafe() + AheadWithLoad;
+        foreach (var entity in giants)
+        {
+            if (entity.Has<UnitInDangerMarker>() || entity.Get<UnitComponent>().model is not { IsTooLarge: false } giant || Vector3.Distance(entity.Get<PositionComponent>().position, hero.position) > sight || !warned.Add(giant.Key)) continue;
+            var load = string.Join(' ', hero.model.CurrentCurrencies.Where(carried => carried.Value >= 1 && currencies.Get(carried.Key).LoseOnDeath).Select(static carried => $"<sprite name={carried.Key}>{BigString.ToString(Amounts.RoundDown(carried.Value))}"));
+            if (load.Length == 0) continue;
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_STAKE, load));
+            if (giant.IsPrize) world.System<PlayerNavAidSystem>().LeadHome();
+            return;
+        }
     }
 
     /// <summary>At home one hears it of each kind until one has caught it: the last fight may have been days ago. On planets it is always the same.</summary>

@@ -69,7 +69,7 @@ public sealed class UnitSpawnSystem(
             model = unit,
             spawnerKey = request.spawnerKey,
             stateMachine = new StateMachine(entity),
-            currentHealth = unit.MaxHealth,
+            currentHealth = GiantWoundsSystem.HealthOf(unit, request.spawnerEntity),
             currentArmor = unit.MaxArmor,
             targetedRods = [],
             isMinigame = isMinigame,
