@@ -139,9 +139,9 @@ public class LagoonTests
     {
         TestInterface.Turn(120);
         RoundWalk.Stand(new Vector3(37, 0, -2));
-        TestInterface.Await("A lantern tree, just for you! With its light you have one more arm here.");
+        TestInterface.Await("A lantern tree now shines at the pond. Its light gives you one more arm here.");
         TestInterface.Turn(1200);
-        Assert.Null(ScreenLayers.Find("A lantern tree, just for you! With its light you have one more arm here."));
+        Assert.Null(ScreenLayers.Find("A lantern tree now shines at the pond. Its light gives you one more arm here."));
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 7).Owning(7100, "Pearl").With(static data => data.ZoneLevels.Lookup.GetOrCreate("lagoon_gems_1", out _).IsUnlocked.Value = true));
 
     static LandmarkComponent FindLandmark()

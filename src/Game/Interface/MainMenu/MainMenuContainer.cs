@@ -214,7 +214,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>Behind it others lie.</summary>
     public Element? more;
 
-    readonly List<(Element Place, bool IsLater, bool WasShown)> places = [];
+    readonly List<(Element Place, SeenThrough? Later, bool WasShown)> places = [];
     readonly FoldFlight flight = new();
     float hunted;
     double faded = double.NegativeInfinity;
@@ -249,13 +249,13 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         if (HasState) FoldByItself();
         if (HasState) State.Marks.Look(State.IsUnfolded);
         if (flight.Move(Clock.DeltaTime)) State.Fold(true);
-        if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(place => (place, IsLater(place), false)));
+        if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(place => (place, IsLater(place) ? new SeenThrough(place, isButton: true) : null, false)));
         for (var i = 0; i < places.Count; i++)
         {
-            var (place, isLater, wasShown) = places[i];
-            if (isLater && place.IsShown && place.height is not { Fills: true } && later is { Opacity: > 0 }) place.ShowPreyBehind(Clock.DeltaTime);
+            var (place, button, wasShown) = places[i];
+            if (place.IsShown && place.height is not { Fills: true } && later is { Opacity: > 0 }) button?.Update();
             if (place.IsShown == wasShown) continue;
-            places[i] = (place, isLater, !wasShown);
+            places[i] = (place, button, !wasShown);
             if (!wasShown && place.height is not { Fills: true }) place.PopIn();
         }
     }
@@ -310,8 +310,6 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 
 static class MainMenuSurroundings
 {
-    const float OverPrey = 0.35f, FadePerSecond = 4;
-
     /// <summary>Clicks the button at a place of the canvas, though nobody sees it yet.</summary>
     /// <returns>False: there is none.</returns>
     public static bool TapButton(this Element? group, Vector2 place)
@@ -319,13 +317,6 @@ static class MainMenuSurroundings
         if (group?.FindButton(place) is not { disabled.Value: false } button) return false;
         button.Click();
         return true;
-    }
-
-    /// <summary>Whoever stands among prey sees it through a button that lies over it, and can tap that all the same.</summary>
-    public static void ShowPreyBehind(this Element button, float seconds)
-    {
-        var isOverPrey = World.Default.System<WorldViewUpdateSystem>()?.IsHuntedIn(button.ToCanvas(default), button.ToCanvas(button.Size)) == true;
-        button.Opacity = Maths.Step(button.Opacity, isOverPrey ? OverPrey : 1, FadePerSecond * seconds);
     }
 
     /// <summary>Whether a building's sign is open, which comes before all else.</summary>

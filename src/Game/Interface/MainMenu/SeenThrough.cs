@@ -3,10 +3,15 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>A part of the HUD through which whoever hunts below it sees his prey. Its words fade less, as he wants to know how much he has. It comes back once nobody has been there for some seconds.</summary>
-public sealed class SeenThrough(Element part)
+/// <summary>A part of the HUD through which whoever hunts below it sees his prey. Its words fade less, as he wants to know how much he has. It comes back once nobody has been there for some seconds: it never flickers while they pass.</summary>
+/// <param name="part">What fades.</param>
+/// <param name="isButton">It can be tapped all the same.</param>
+public sealed class SeenThrough(Element part, bool isButton = false)
 {
-    const float Words = 0.45f, Rest = 0.2f, SecondsClear = 0.8f, FadePerSecond = 4;
+    const float Words = 0.45f, Rest = 0.2f, Button = 0.4f, SecondsClear = 4, FadePerSecond = 1.2f;
+
+    /// <summary>So soon after that a tap means it again.</summary>
+    const float SecondsInert = 0.8f;
 
     double huntedAt = double.NegativeInfinity;
 
@@ -15,8 +20,12 @@ public sealed class SeenThrough(Element part)
     public void Update(Vector2 from, Vector2 to)
     {
         if (World.Default.System<WorldViewUpdateSystem>()?.IsHuntedIn(from, to) == true) huntedAt = Clock.Time;
-        part.IsInert = Clock.Time < huntedAt + SecondsClear;
-        part.Opacity = Maths.Step(part.Opacity, part.IsInert ? Words : 1, FadePerSecond * Clock.DeltaTime);
-        part.OpacityBesideWords = Maths.Step(part.OpacityBesideWords, part.IsInert ? Rest / Words : 1, FadePerSecond * Clock.DeltaTime);
+        var (isClear, step) = (Clock.Time < huntedAt + SecondsClear, FadePerSecond * Clock.DeltaTime);
+        part.Opacity = Maths.Step(part.Opacity, !isClear ? 1 : isButton ? Button : Words, step);
+        if (isButton) return;
+        part.IsInert = Clock.Time < huntedAt + SecondsInert;
+        part.OpacityBesideWords = Maths.Step(part.OpacityBesideWords, isClear ? Rest / Words : 1, step);
     }
+
+    public void Update() => Update(part.ToCanvas(default), part.ToCanvas(part.Size));
 }

@@ -209,6 +209,8 @@ public sealed class QuestPanelView : AutoView<IQuestPanelState>
     public float punchScale = 0.2f, duration = 0.5f;
     public int loops = 3;
 
+    SeenThrough? seenThrough;
+
     protected override AutoViewVariableBinding[] Variables => [this.Variable("enable_notif", () => State.EnableNotification)];
 
     protected override AutoViewEventBinding[] Events =>
@@ -247,7 +249,7 @@ public sealed class QuestPanelView : AutoView<IQuestPanelState>
     protected override void Update()
     {
         rootRect?.HopIfNew(UiConstants.Messages.MISSIONS, nameof(HudButton.Ranks), nameof(HudButton.Quests));
-        Element.ShowPreyBehind(Clock.DeltaTime);
+        (seenThrough ??= new(Element, isButton: true)).Update();
     }
 
     void AnimatePanel()

@@ -2,28 +2,23 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>One looks through the player's creature while it stands before what matters: what is shown or has just been built, whoever fights it, and the building whose card is open.</summary>
+/// <summary>The player's creature is solid. One looks through it only while it hides who fights it, and for a moment at a new house that is all behind it.</summary>
 public sealed class CreatureVeilSystem(World world) : GameSystem
 {
-    /// <summary>How much is seen of it before something that one is to look at, and otherwise.</summary>
-    const float Shown = 0.4f, Behind = 0.65f;
+    /// <summary>How much is seen of it before them.</summary>
+    const float BeforeFighter = 0.6f, BeforeNew = 0.7f;
 
-    const float FadePerSecond = 2.5f;
+    const float FadePerSecond = 2;
 
     /// <summary>Who hits it jumps to and fro.</summary>
-    const double SecondsClear = 0.6;
+    const double SecondsClear = 1.2;
 
-    /// <summary>Only who stays wants to see the building, not who runs past.</summary>
-    const float SecondsOfRest = 0.8f;
+    /// <summary>Half of its body, its height, and how far before its middle somebody is still below it, of its size.</summary>
+    const float Width = 5, Height = 17, Under = 2;
 
-    /// <summary>Half of its body, and how far behind it somebody small is hidden, of its size.</summary>
-    const float Width = 5, Shade = 12;
+    /// <summary>What is seen of a house over its head is enough.</summary>
+    const float ShareHidden = 0.8f;
 
-    /// <summary>It hides a building from so far before it.</summary>
-    const float Depth = 20;
-
-    readonly Filter shown = world.Filter.With<FocusCameraTargetMarker>().Build();
-    readonly Filter carded = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter fighters = world.Filter.With<UnitComponent>().With<UnitInDangerMarker>().With<PlayerNearbyMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     double hiddenAt = double.NegativeInfinity;
 
@@ -32,35 +27,26 @@ public sealed class CreatureVeilSystem(World world) : GameSystem
         if (RenderWorld.Current.KeptInSight is not { } creature) return;
         var (place, size) = (creature.Transform.Position, creature.Transform.Scale.Y);
         if (HidesFighter(place, size)) hiddenAt = Clock.Time;
-        var goal = HidesShown(place, size) ? Shown : Clock.Time < hiddenAt + SecondsClear || HidesBuilding(place, size) ? Behind : 1;
+        var goal = Showing.IsViewAway ? 1 : Clock.Time < hiddenAt + SecondsClear ? BeforeFighter : HidesNew(place, size) ? BeforeNew : 1;
         creature.Opacity = Maths.Step(creature.Opacity, goal, FadePerSecond * dt);
     }
 
     public override void Dispose() => hiddenAt = double.NegativeInfinity;
 
-    bool HidesShown(Vector3 place, float size)
-    {
-        if (RenderWorld.Current.KeptWhole is { IsAlive: true } built && IsBefore(place, size, built.Transform.Position)) return true;
-        foreach (var camera in shown)
-            if (camera.Get<FocusCameraTargetMarker>().entity is { IsAlive: true } thing && !thing.Has<HeroComponent>() && thing.TryGet<PositionComponent>(out var there) && IsBefore(place, size, there.position)) return true;
-        return false;
-    }
-
-    bool HidesBuilding(Vector3 place, float size)
-    {
-        if (world.System<CalmSystem>().RestSeconds < SecondsOfRest) return false;
-        foreach (var building in carded)
-            if (IsBefore(place, size, building.Get<ConstructionComponent>().position)) return true;
-        return false;
-    }
+    bool HidesNew(Vector3 place, float size) =>
+        world.System<ConstructionLevelVisualSystem>() is { New: { IsAlive: true } house } && house.TryGet<ConstructionVisualLevelComponent>(out var looks)
+        && Hides(house.Get<ConstructionComponent>().position - place, looks.top * ShareHidden, size);
 
     bool HidesFighter(Vector3 place, float size)
     {
         foreach (var fighter in fighters)
-            if (fighter.Get<UnitComponent>() is { model: { FightsBack: true, IsGiant: false } } unit
-                && unit.position - place is var way && MathF.Abs(way.X) < Width * size && way.Z > 0 && way.Z < Shade * size) return true;
+            if (fighter.Get<UnitComponent>() is { model.FightsBack: true } unit && Hides(unit.position - place, unit.healthBarOffset.Y / 2, size)) return true;
         return false;
     }
 
-    static bool IsBefore(Vector3 place, float size, Vector3 thing) => MathF.Abs(place.X - thing.X) < Width * (1 + size) && thing.Z - place.Z is > 0 and < Depth;
+    /// <param name="way">To the thing.</param>
+    /// <param name="height">Of the point that has to be seen.</param>
+    /// <param name="size">Of the creature.</param>
+    static bool Hides(Vector3 way, float height, float size) =>
+        MathF.Abs(way.X) < Width * size && way.Z > -Under * size && way.Z * WorldViewUpdateSystem.HeightPerDistance + height < Height * size;
 }

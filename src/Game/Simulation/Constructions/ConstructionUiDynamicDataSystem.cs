@@ -65,7 +65,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whose card is open, and from where he is some steps away. That moves on with who comes nearer.</summary>
     (Entity Building, Vector3 From) shown;
 
-    /// <summary>He has opened or closed it himself. So it stays until he has gone some steps.</summary>
+    /// <summary>He has opened it himself, so it stays until he has gone some steps, or closed it, until he has gone one.</summary>
     bool isChosen;
 
     Vector3 place, lastStop;
@@ -94,13 +94,20 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He is being hit: the card of a building that isn't his goal would hide that.</summary>
     public bool IsBusy => MayOnlyPause && !world.System<HeroRestSystem>().IsSafe;
 
-    /// <summary>He runs after an animal that only a quest wants, or aims at it: no card may lie over it, unless he stays, stands right at that building, or has come for its card.</summary>
-    public Vector3? Thief => MayOnlyPause && !HasStoppedBeside && world.System<PreyMarkSystem>() is { Marked: { IsAlive: true } thief } && thief.TryGet<UnitComponent>(out var unit) ? unit.position : null;
+    /// <summary>He hunts the animal that the line names, or aims at one that only a quest wants: no card may lie over it, unless he stands right at that building, or has come for its card. One that he only aims at is forgotten when he stays.</summary>
+    public Vector3? Hunted => (IsHunting || (stood < SecondsToWish && IsPreyMarked)) && !HasComeForCard && !HasStoppedBeside && Wanted is { IsAlive: true } prey && prey.TryGet<UnitComponent>(out var unit) ? unit.position : null;
 
-    bool MayOnlyPause => stood < SecondsToWish && !HasAsked && !(shown.Building.IsAlive && IsGoal(shown.Building));
+    /// <summary>The animal that the line means, if it is near.</summary>
+    public Entity Wanted => IsPreyMarked ? world.System<PreyMarkSystem>().Marked : world.System<GuidanceSystem>()?.Prey ?? default;
+
+    bool IsPreyMarked => world.System<PreyMarkSystem>() is { Marked.IsAlive: true };
+
+    bool MayOnlyPause => stood < SecondsToWish && !HasComeForCard;
+
+    bool HasComeForCard => HasAsked || (shown.Building.IsAlive && IsGoal(shown.Building));
 
     /// <summary>Right at the building whose card is open.</summary>
-    bool HasStoppedBeside => stood >= StopSeconds && shown.Building.IsAlive && IsBeside(shown.Building);
+    bool HasStoppedBeside => stood >= StopSeconds && shown.Building.IsAlive && IsAt(shown.Building);
 
     /// <summary>He has run for some steps, and hasn't stopped since: nothing that he passes speaks to him.</summary>
     public bool IsPassing { get; private set; }
@@ -108,7 +115,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Opens the sign of a building, wherever the player stands.</summary>
     public void Call(Entity building, Vector3 player) => (shown, isChosen) = ((building, player), true);
 
-    /// <summary>Closes the open sign, until the player has gone some steps or taps its building.</summary>
+    /// <summary>Closes the open sign, until the player has gone a step or taps its building.</summary>
     public void Dismiss() => Call(default, place);
 
     /// <summary>Closes the open sign until the player stands again.</summary>
@@ -121,7 +128,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     {
         if (players.TryFirst(out var player)) Watch(player, dt);
         var gone = Vector3.Distance(place, shown.From) / size;
-        var stays = isChosen || !shown.Building.IsAlive || IsGoal(shown.Building) ? SomeSteps : AStep;
+        var stays = shown.Building.IsAlive && (isChosen || IsGoal(shown.Building)) ? SomeSteps : AStep;
         if (gone > stays && gone < 2 * SomeSteps && HasComeNearer()) shown.From = place;
         else if (gone > stays) (shown.Building, isChosen) = (default, false);
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
@@ -196,8 +203,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var seen = SeenWay(wall - place) / room;
             var steps = isGoal ? MathF.Min(seen, way - OfGoal) : seen;
             if (steps >= reach && !hasSold) continue;
-            var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
-            if (stood < (isHunting && !IsBeside(building) ? secondsToWish : SecondsToRead)) continue;
+            var touches = Touches(wall, way);
+            if (stood < (isHunting && !IsAt(building) ? secondsToWish : SecondsToRead)) continue;
             var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
             var rank = (isFinished, way <= Touch ? 0 : touches ? 1 : seen <= Touch ? 2 : 3, !isGoal, touches ? way : seen); // of two that he touches the one that he was sent to
@@ -207,8 +214,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return nearest;
     }
 
-    /// <summary>Whoever stops there wants to read it, though his arms catch.</summary>
-    bool IsBeside(Entity building) => Vector3.Distance(NearestWall(building, place), place) <= Beside * GroundBeside.RoomAround(building);
+    /// <summary>Whoever stops there wants to read it, though his arms catch: right at it, or beside the one for which he has come. Farther away he hunts.</summary>
+    bool IsAt(Entity building)
+    {
+        var wall = NearestWall(building, place);
+        var way = Vector3.Distance(wall, place) / GroundBeside.RoomAround(building);
+        return Touches(wall, way) || (way <= Beside && (IsGoal(building) || HasJustSoldAt(building)));
+    }
+
+    /// <summary>As far as a doorstep, a fence or water lets him.</summary>
+    bool Touches(Vector3 wall, float way) => way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way)));
 
     float SeenWay(Vector3 way) => way.Z > 0 && MathF.Abs(way.X) < Touch * size ? MathF.Max(way.Length() - BehindHead * size, 0) : way.Length();
 

@@ -86,6 +86,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>So long it stays open for who has tapped that thing, whatever else he does there.</summary>
     const double SecondsAsked = 8;
 
+    /// <summary>So long a card that would hide his prey stays away: they run to and fro.</summary>
+    const double SecondsClear = 1.5;
+
     /// <summary>What is for sale steps aside by so much of its own size before it is shown, and before it goes.</summary>
     const float LeastSeen = 0.25f, LeastGone = 0.45f;
 
@@ -159,7 +162,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     readonly List<(Vector2 At, Vector2 Half)> bodies = [], giants = [];
 
     Entity open;
-    double askedAt = double.NegativeInfinity;
+    double askedAt = double.NegativeInfinity, clearUntil;
 
     /// <summary>The sign that will be open, as far as the views of this frame have been looked through.</summary>
     (SignRank Rank, float Way, Entity Sign) first;
@@ -366,7 +369,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     {
         if (world.System<ConstructionUiDynamicDataSystem>() is not { HasAsked: false } signs) return false;
         var around = half + new Vector2(isOpen ? 0 : Flicker);
-        return signs.IsBusy || IsOverAny(giants, at, around) || signs.Thief is { } thief && Camera.Main is { } camera && IsOver((ToCanvas(camera, thief), pointer), at, around);
+        if (signs.Hunted is not { } prey || Camera.Main is not { } camera) clearUntil = 0;
+        else if (IsOver((ToCanvas(camera, prey), pointer), at, around)) clearUntil = Clock.Time + SecondsClear;
+        return signs.IsBusy || IsOverAny(giants, at, around) || Clock.Time < clearUntil;
     }
 
     /// <summary>So far up the view has to go that the building whose card is open is seen below it.</summary>
@@ -396,7 +401,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return up > most || down > most ? 0 : up - down;
     }
 
-    /// <summary>The creature, or somebody whom it could catch now, is seen in a part of the picture.</summary>
+    /// <summary>The creature, who fights it, or somebody whom the line names or its arms reach, is seen in a part of the picture.</summary>
     /// <param name="from">Its upper left corner on the canvas.</param>
     /// <param name="to">The lower right one.</param>
     public bool IsHuntedIn(Vector2 from, Vector2 to)
@@ -404,19 +409,32 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         if (Showing.IsViewAway || Camera.Main is not { } camera || !players.TryFirst(out var player)) return false;
         var (at, half) = ((from + to - ScreenLayers.Size) / 2, (to - from) / 2);
         if (IsOver(BodyOf(camera, player.Get<PositionComponent>().position, HeadOf(player)), at, half)) return true;
-        return !player.Get<HeroComponent>().model.IsFull && IsOverPrey(at, half, camera);
+        var hero = player.Get<HeroComponent>();
+        var (wanted, reach, isFull) = (world.System<ConstructionUiDynamicDataSystem>()?.Wanted ?? default, hero.model.CatchingRadius.ToFloatUnsafe(), hero.model.IsFull);
+        foreach (var entity in beside)
+        {
+            var unit = entity.Get<UnitComponent>();
+            var isFought = unit.model.FightsBack && entity.Has<UnitInDangerMarker>();
+            if ((isFought || (!isFull && (entity == wanted || Vector3.Distance(unit.position, hero.position) < reach))) && IsOverPrey(entity, at, half, camera, isFought)) return true;
+        }
+
+        return false;
     }
 
     bool IsOverPrey(Vector2 at, Vector2 half, Camera camera)
     {
         foreach (var entity in beside)
-            if (entity.Get<UnitComponent>() is var unit && IsOver(BodyOf(camera, unit.position, unit.position + unit.healthBarOffset), at, half) && world.System<ConstructionUnitSaleSystem>()?.IsOutOfHisPower(unit.model) == false) return true;
+            if (IsOverPrey(entity, at, half, camera)) return true;
         return false;
     }
 
+    bool IsOverPrey(Entity entity, Vector2 at, Vector2 half, Camera camera, bool isFought = false) =>
+        entity.Get<UnitComponent>() is var unit && IsOver(BodyOf(camera, unit.position, unit.position + unit.healthBarOffset), at, half)
+        && (isFought || world.System<ConstructionUnitSaleSystem>()?.IsOutOfHisPower(unit.model) == false);
+
     /// <summary>Whoever runs to the animal that the line names no longer reads the card over it.</summary>
-    bool HidesPrey(Camera camera) => world.System<ConstructionUiDynamicDataSystem>() is { IsRunning: true, HasAsked: false }
-        && world.System<PreyMarkSystem>() is { Marked: { IsAlive: true } prey } && prey.TryGet<UnitComponent>(out var unit) && IsUnderSign(ToCanvas(camera, unit.position), default);
+    bool HidesPrey(Camera camera) => world.System<ConstructionUiDynamicDataSystem>() is { IsRunning: true, HasAsked: false } signs
+        && signs.Wanted is { IsAlive: true } prey && prey.TryGet<UnitComponent>(out var unit) && IsUnderSign(ToCanvas(camera, unit.position), default);
 
     /// <summary>The open one, whatever it belongs to.</summary>
     bool IsUnderSign(Vector2 at, Vector2 half) => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && IsOver((view.transform.at, view.transform.Size / 2), at, half);
