@@ -401,10 +401,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return up > most || down > most ? 0 : up - down;
     }
 
-    /// <summary>The creature, who fights it, or somebody whom the line names or its arms reach, is seen in a part of the picture.</summary>
+    /// <summary>The creature, who fights it, or somebody whom it could catch, is seen in a part of the picture.</summary>
     /// <param name="from">Its upper left corner on the canvas.</param>
     /// <param name="to">The lower right one.</param>
-    public bool IsHuntedIn(Vector2 from, Vector2 to)
+    /// <param name="isNow">Of those only whom the line names or its arms reach: others pass.</param>
+    public bool IsHuntedIn(Vector2 from, Vector2 to, bool isNow)
     {
         if (Showing.IsViewAway || Camera.Main is not { } camera || !players.TryFirst(out var player)) return false;
         var (at, half) = ((from + to - ScreenLayers.Size) / 2, (to - from) / 2);
@@ -415,7 +416,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             var unit = entity.Get<UnitComponent>();
             var isFought = unit.model.FightsBack && entity.Has<UnitInDangerMarker>();
-            if ((isFought || (!isFull && (entity == wanted || Vector3.Distance(unit.position, hero.position) < reach))) && IsOverPrey(entity, at, half, camera, isFought)) return true;
+            if ((isFought || (!isFull && (!isNow || entity == wanted || Vector3.Distance(unit.position, hero.position) < reach))) && IsOverPrey(entity, at, half, camera, isFought)) return true;
         }
 
         return false;
