@@ -307,7 +307,7 @@ public class HudPlacesTests
         RoundWalk.KnowAllUnits();
         var load = Find("CargoState").children[0];
         RoundWalk.Stand(new Vector3(40, 0, -66)); // before him is only the sea
-        TestInterface.Turn(120);
+        TestInterface.Turn(330); // it comes back slowly
         Assert.Equal((false, 1, 1), (load.IsInert, load.Opacity, load.OpacityBesideWords));
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get("meadow").Pos + 48 * Vector3.UnitZ);
         TestInterface.Turn(120);
