@@ -84,7 +84,10 @@ static class RewardUses
 
     static string Join(IEnumerable<string> gains) => string.Join(", ", gains);
 
-    static string Say((BoostDetails.Item Item, HeroParameter Parameter) gain) => $"{LocalizationService.Localize($"STAT_{gain.Parameter}")} {Format(gain.Item, gain.Parameter)}";
+    static string Say((BoostDetails.Item Item, HeroParameter Parameter) gain) => $"{NameOf(gain.Parameter)} {Format(gain.Item, gain.Parameter)}";
+
+    /// <summary>Some lands pay in a money of their own.</summary>
+    static string NameOf(HeroParameter parameter) => LocalizationService.Localize($"STAT_{parameter}_{World.Default.Get<LocationsModel>().Current.Key}", LocalizationService.Localize($"STAT_{parameter}"));
 
     /// <summary>Whether what is added to it is a share: 0.05 is 5 %.</summary>
     public static bool IsShare(BoostType type, HeroParameter parameter) => type == BoostType.Additive && parameter.IsShare();

@@ -47,6 +47,9 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         gameData.Subscriptions.Lookup.Count > 0,
     ];
 
+    /// <summary>When the last one came, by itself or with a page that the player has opened.</summary>
+    public double LastCame { get; private set; } = double.NegativeInfinity;
+
     /// <summary>Those that come and go by themselves, and have come since the game was started: whether a line has said what each is.</summary>
     public Dictionary<string, bool> Met { get; } = [];
 
@@ -83,7 +86,9 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     /// <summary>Whoever has seen its page knows what it is for: it comes without a word.</summary>
     public void Meet(FlowContext context, HudButton button)
     {
-        if (!HasCome(button) && IsDue(button)) Come(context, button);
+        if (HasCome(button) || !IsDue(button)) return;
+        Come(context, button);
+        LastCame = Clock.Time;
     }
 
     public static void Come(FlowContext context, HudButton button)
@@ -145,7 +150,8 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
     /// <summary>By then the one before is no news any more, and may go behind "More".</summary>
     const double SecondsAlone = 60;
 
-    double last = double.NegativeInfinity;
+    /// <summary>Behind these lies a whole page: until then the one before has been tried.</summary>
+    const double SecondsBeforePage = 180;
 
     public Task Execute(FlowContext context, NewButtonFlow flow)
     {
@@ -159,9 +165,8 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
 
         if (flow.OnlyFirst && next >= HudButton.More) return Task.CompletedTask;
         var isLesson = NewButtons.IsLesson(next);
-        if (isLesson ? !moment.MayTeach(next.ToString()) : Clock.Time < last + SecondsAlone) return Task.CompletedTask;
-        last = Clock.Time;
-        NewButtons.Come(context, next);
+        if (Clock.Time < buttons.LastCame + SecondsBefore(next) || (isLesson && !moment.MayTeach(next.ToString()))) return Task.CompletedTask;
+        buttons.Meet(context, next);
         if (!isLesson)
         {
             if (next != HudButton.More) HudNews.Name(next);
@@ -174,6 +179,8 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
         moment.Introduced();
         return Task.CompletedTask;
     }
+
+    static double SecondsBefore(HudButton next) => next is HudButton.Quests or HudButton.Gems ? SecondsBeforePage : NewButtons.IsLesson(next) ? 0 : SecondsAlone;
 }
 
 static class NewButtonExtensions

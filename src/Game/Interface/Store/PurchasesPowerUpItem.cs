@@ -22,7 +22,7 @@ public interface IPurchasesPowerUpItemState : IViewState
 
     BigDouble NextValue { get; }
 
-    /// <summary>All that the player has of it, from whatever source: as other lists say it.</summary>
+    /// <summary>All that the player has of it, from whatever source: as other lists say it. Of pay only what the next level adds, until that was the last one.</summary>
     string Total { get; }
 
     string NextTotal { get; }
@@ -31,10 +31,11 @@ public interface IPurchasesPowerUpItemState : IViewState
 
     bool IsPercentUpgrade { get; }
 
-    /// <summary>What each catch pays, if a larger load changes that, too. Empty: it is about something else.</summary>
+    /// <summary>What each catch pays with its last level, if a larger load changes that, too. Empty: it is about something else.</summary>
     string Pay { get; }
 
-    string NextPay { get; }
+    /// <summary>So much the next level adds to that.</summary>
+    string MorePay { get; }
 
     /// <summary>Of the price.</summary>
     string ColorKey { get; }
@@ -52,13 +53,15 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     public PurchasesPowerUpItemState() => upgrade = new Computed<UpgradeModel>(Lifetime, () => upgrades.Get(UpgradeKey));
 
-    public override string View => upgrade.Value.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl
+    public override string View => IsFull
         ? UiConstants.Views.Purchases.Items.PowerUpMaxed
         : UiConstants.Views.Purchases.Items.PowerUp;
 
     public string UpgradeDisplayKey => upgrade.Value.UpgradeDisplayKey;
 
     string UpgradeKey => Widget.UpgradeKey;
+
+    bool IsFull => upgrade.Value.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl;
 
     public string CurrencyKey => FirstPrice.Key ?? CurrencyKeys.HardCurrency;
 
@@ -78,17 +81,17 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     public bool IsPercentUpgrade => upgrade.Value.BoostIsPercent;
 
-    public string Pay => Pays.Now;
+    public string Pay => IsFull && upgrade.Value.PayChange is { } change && GainTexts.WholeOf(change, isShare: true) is var (now, _) ? now : "";
 
-    public string NextPay => Pays.Next;
+    public string MorePay => !IsFull && upgrade.Value.PayChange is { } change ? Add(change) : "";
 
-    (string Now, string Next) Totals => GainTexts.NumbersOf(upgrade.Value, 0, 1);
-
-    (string Now, string Next) Pays => upgrade.Value.PayChange is { } change ? GainTexts.WholeOf(change, isShare: true) ?? ("", "") : ("", "");
+    (string Now, string Next) Totals => !IsFull && upgrade.Value.PlayerChange is { Parameter: HeroParameter.UnitCostPercent } change ? ("", Add(change)) : GainTexts.NumbersOf(upgrade.Value, 0, 1);
 
     KeyValuePair<string, BigDouble> FirstPrice => upgrade.Value.UpgradePrices.FirstOrDefault();
 
     public string ColorKey => currencies.ColorOf(CurrencyKey, Price);
+
+    static string Add(HeroChange change) => $"+{GainTexts.PercentOf(change)}%";
 
     public void StartPurchase() => world.OfferPrice(UpgradeKey, CurrencyKey, Price, Purchase);
 

@@ -54,9 +54,6 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>In which he pays it.</summary>
     string Currency { get; }
 
-    /// <summary>The row is about that prey. Else it only stands for all others.</summary>
-    bool IsAboutPrey { get; }
-
     /// <summary>What a catch pays more, where the row is about something else. Empty: nothing.</summary>
     string MorePay { get; }
 
@@ -139,6 +136,9 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     /// <summary>It raises Coins, and nobody pays any where he is.</summary>
     bool CountsElsewhere => Currency == CurrencyKeys.Money && locations.Current.HomeConstruction != ConstructionModel.HomeKey;
 
+    /// <summary>It counts for each catch at home, whoever that is: what a single one pays would leap with each new herd.</summary>
+    bool IsShareOfCoins => Model.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent };
+
     bool IsAdvised => purchase.IsAdvised(Model);
 
     /// <summary>Health is no way to earn, nor is here what counts elsewhere. What takes long to pay for itself isn't the best one either.</summary>
@@ -152,9 +152,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
-    public string Prey => gains.PayOf(Model)?.Prey.Key ?? "";
-
-    public bool IsAboutPrey => Prey.Length > 0 && Model.Def.heroUpgrade is null;
+    public string Prey => IsShareOfCoins ? "" : gains.PayOf(Model)?.Prey.Key ?? "";
 
     public string Currency => gains.PayOf(Model)?.Currency ?? "";
 
@@ -190,7 +188,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     bool IsForSale => IsUnlocked && IsUnlockedLvlBased && Model.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl);
 
     (string Now, string Next) Totals => IsNightWork ? (BigString.ToString(BigDouble.Floor(night.Worth)), BigString.ToString(BigDouble.Floor(night.WorthAfter(Model))))
-        : gains.PayOf(Model) is var (_, _, now, next) ? (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now))
+        : !IsShareOfCoins && gains.PayOf(Model) is var (_, _, now, next) ? (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now))
         : ((Model.PlayerChange ?? Model.HelperChange) is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
 
     /// <summary>Times that get shorter and giants that get weaker say by how much, also when they can't get any less. What multiplies says so, as it soon goes beyond 100%.</summary>
