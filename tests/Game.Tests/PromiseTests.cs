@@ -30,6 +30,21 @@ public class PromiseTests
         Assert.Empty(broken);
     });
 
+    /// <summary>Nutters come with the burrow, which needs the nest's fourth level, and Leaflings behind the east gate.</summary>
+    [Theory]
+    [InlineData("puffer", "nutter", 4, 1, 1)]
+    [InlineData("puffer", "nutter", 5, 1, 2)]
+    [InlineData("puffer", "nutter", 6, 2, 2)]
+    [InlineData("leafling", "nutter", 6, 2, 2)]
+    [InlineData("leafling", "nutter", 9, 4, 4)]
+    public void Whoever_fights_back_pays_more_and_leaves_the_others_worth_a_hunt(string calm, string fighter, int nest, int market, int spring) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", nest).With("black_market", market).With("spring", spring).With("burrow", 1).Save());
+        Assert.InRange((PayOf(fighter) / PayOf(calm)).ToDoubleUnsafe(), 1.05, 2.6);
+
+        BigDouble PayOf(string unit) => place.App.Get<UnitsModel>().Get(unit).CurrentCost[CurrencyKeys.Money];
+    });
+
     /// <summary>Its row shows both values, as long as there is a level to buy.</summary>
     [Fact]
     public void Each_level_reads_differently_from_the_one_before() => OwnThread.Run(() =>

@@ -731,7 +731,7 @@ public sealed class GuidanceTests
         game.Add(CurrencyKeys.Money, nest.Target + nest.Later - 2); // both levels of the nest are nearly paid
         Think(game);
         Assert.Equal("Quest_5", game.Guidance.Next!.Quest);
-        Give(game, "owns 11 Caviar");
+        Give(game, "owns 12 Caviar");
         Think(game);
         Assert.Equal("Quest_5", game.Guidance.Next.Quest);
         Give(game, "upgrades 5");

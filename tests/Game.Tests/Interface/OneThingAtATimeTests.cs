@@ -58,7 +58,7 @@ public class OneThingAtATimeTests
     public void Upgrades_and_quests_say_one_after_the_other_what_they_are() => WholeGame.Play([static game =>
     {
         var came = new List<(HudButton Button, int Second)>();
-        for (var second = 0; second < 200; second++)
+        for (var second = 0; second < 300; second++)
         {
             TestInterface.Turn(60);
             foreach (var (button, use) in ((HudButton, string)[])[(HudButton.Upgrades, "Make Grellix stronger"), (HudButton.Quests, "All there is to do")])
@@ -67,7 +67,7 @@ public class OneThingAtATimeTests
         }
 
         Assert.Equal([HudButton.Upgrades, HudButton.Quests], came.Select(static one => one.Button));
-        Assert.True(came[1].Second - came[0].Second >= 59, string.Join(' ', came));
+        Assert.True(came[1].Second - came[0].Second >= 179, string.Join(' ', came));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(500, "Money").With(static data =>
     {
         data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);

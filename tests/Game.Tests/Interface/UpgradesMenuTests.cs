@@ -596,7 +596,16 @@ public class UpgradesMenuTests
         Assert.NotNull(ScreenLayers.Find("34 to go")); // 100 for load
         Assert.NotNull(ScreenLayers.Find("200"));
         Assert.NotNull(ScreenLayers.Find("195 to go"));
-    }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(63, "Money").Owning(5, "Caviar"));
+    }], content: "", beginning: new Beginning().With("upgrades", 5).With("burrow", 3).Owning(63, "Money").Owning(5, "Caviar"));
+
+    /// <summary>Whatever else he owns.</summary>
+    [Fact]
+    public void The_first_page_sells_all_for_Coins() => WholeGame.Play([static game =>
+    {
+        OpenMenu();
+        Assert.NotNull(ScreenLayers.Find("Catch speed"));
+        Assert.All(game.Get<UpgradesModel>().GetUpgradesByConstruction("upgrades").Where(static row => row.IsUnlocked), static row => Assert.Equal(CurrencyKeys.Money, Assert.Single(row.Price).Key));
+    }], content: "", beginning: new Beginning().With("upgrades", 5).With("burrow", 2).Owning(100, "Money").Owning(500, "Caviar").Owning(100, CurrencyKeys.HardCurrency));
 
     /// <summary>Selling them wouldn't do.</summary>
     [Fact]

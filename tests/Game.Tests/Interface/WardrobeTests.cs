@@ -275,6 +275,18 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning());
 
+    /// <summary>There each catch pays Pearls.</summary>
+    [Fact]
+    public void In_the_Lagoon_a_costume_says_that_it_raises_Pearls_and_does() => WholeGame.Play([static game =>
+    {
+        var (hero, skins) = (game.Get<HeroesModel>().LocationPlayer, game.Get<HeroSkinsModel>());
+        World.Default.Execute(new HeroSkinActivationCommand("Default_Body", hero.Guid));
+        var before = hero.GetExtraCurrencyPercent("Pearl");
+        Assert.StartsWith("While worn: Pay in Pearls +10%", RewardUses.ChangeBy(skins.Get("Skin_Strawberry"), skins).Use);
+        World.Default.Execute(new HeroSkinActivationCommand("Skin_Strawberry", hero.Guid));
+        Assert.Equal(1.1, (hero.GetExtraCurrencyPercent("Pearl") / before).ToDoubleUnsafe(), 3);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
     /// <summary>The Strawberry gives 10%, the Crown 20%.</summary>
     [Theory]
     [InlineData("Default_Body", true)]
