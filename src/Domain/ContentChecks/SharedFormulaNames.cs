@@ -59,6 +59,7 @@ static class SharedFormulaNames
 
         ("", typeof(ReactorDef), "_Started"),
         ("", typeof(PerkDef), "_Offered"),
+        ("", typeof(PerkDef), "_Taken"),
         ("", typeof(ItemDef), ""),
         ("BoosterActive_", typeof(TimedLimitedBoosterDef), ""),
 

@@ -55,6 +55,7 @@ public sealed class LevelUpPerkCommandsHandler(
         if (!TryPay(context, payment, selection.GetSlotCrystalCost(command.SlotIndex), command.RvWatched, command.UseCrystalFallback, LevelUpAnalyticsEvent.GemsReason, key)) return;
 
         selection.RecordSelectedPerkOutcome(command.SlotIndex);
+        selection.Data.TakenPerkKey.Value = key;
         selection.Data.CompleteAndSave(context);
         var reason = LevelUpAnalyticsEvent.GetSlotCurrencyRewardReason(payment, command.RvWatched, command.UseCrystalFallback);
         context.Execute(new QueueLevelUpPerkDropsCommand([key], $"slot_{command.SlotIndex}", reason));

@@ -10,6 +10,8 @@ public sealed class LevelUpPerkSelectionData : UdObject
     public readonly UdValue<string> Slot2PerkKey;
     public readonly UdValue<int> ReshuffleCount;
     public readonly UdValue<bool> ReshuffledThisSelection;
+    /// <summary>The last that the player has chosen.</summary>
+    public readonly UdValue<string> TakenPerkKey;
 
     public LevelUpPerkSelectionData(UdArgs args) : base(args)
     {
@@ -20,6 +22,7 @@ public sealed class LevelUpPerkSelectionData : UdObject
         Slot2PerkKey = new(Child("slot_2_perk_key"), "");
         ReshuffleCount = Child("reshuffle_count");
         ReshuffledThisSelection = Child("reshuffled_this_selection");
+        TakenPerkKey = new(Child("taken_perk_key"), "");
     }
 
     public bool HasDrawnPerks =>

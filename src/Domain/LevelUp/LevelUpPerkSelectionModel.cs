@@ -20,7 +20,11 @@ public sealed class LevelUpPerkSelectionModel : Model
         this.perks = perks;
         Data = gameData.LevelUpPerkSelection;
         isProcessing = new Atom<bool>(lifetime, false);
-        foreach (var perk in perks.Values) formulas.RegisterVariable($"{perk.Key}_Offered", () => IsOnOffer(perk.Def) ? 1 : 0);
+        foreach (var perk in perks.Values)
+        {
+            formulas.RegisterVariable($"{perk.Key}_Offered", () => IsOnOffer(perk.Def) ? 1 : 0);
+            formulas.RegisterVariable($"{perk.Key}_Taken", () => Data.TakenPerkKey.Value == perk.Key ? 1 : 0);
+        }
     }
 
     public LevelUpPerkSelectionData Data { get; }

@@ -34,6 +34,9 @@ public interface IUnitHealthBarState : IOverWorldState
     /// <summary>The longer one stays with it, the slower it flees.</summary>
     bool Tires { get; }
 
+    /// <summary>How near the player is to catching a prize, which takes several tries. 0: it is fresh, or no prize; 2: as good as caught.</summary>
+    int Weariness { get; }
+
     /// <summary>Seconds until it is gone.</summary>
     int Lifetime { get; }
 
@@ -54,6 +57,9 @@ public interface IUnitHealthBarState : IOverWorldState
 public sealed class UnitHealthBarState : ViewState<UnitHealthBarWidget>, IUnitHealthBarState
 {
     const float SLOW_CATCHING_SECONDS = 400, VERY_SLOW_CATCHING_SECONDS = 3000, VERY_FAST_CATCHING_SECONDS = 0.5f;
+
+    /// <summary>What is left of its health then.</summary>
+    const double TIRED = 0.8, NEARLY_CAUGHT = 0.35;
 
     static readonly BigDouble never = BigDouble.Create(1, 100);
 
@@ -101,6 +107,8 @@ public sealed class UnitHealthBarState : ViewState<UnitHealthBarWidget>, IUnitHe
     public SlipReason Slip => Widget.Data.Slip;
 
     public bool Tires => UnitModel.Tires;
+
+    public int Weariness => !UnitModel.IsPrize || UnitModel.IsGiant || Slip != SlipReason.None ? 0 : Widget.Data.Health < UnitModel.MaxHealth * NEARLY_CAUGHT ? 2 : Widget.Data.Health < UnitModel.MaxHealth * TIRED ? 1 : 0;
 
     public int LabelIndex => Slip != SlipReason.None ? -1 : UnitModel.ComplexityLabels?.FindIndex(label => label > CurrentCatchTime) ?? -1;
 
@@ -157,6 +165,7 @@ public sealed class UnitHealthBarView : OverWorldView<IUnitHealthBarState>
         this.Variable("slow_percent", () => SlowPercent),
         this.Variable("slip", () => (int)State.Slip),
         this.Variable("tires", () => State.Tires),
+        this.Variable("weariness", () => State.Weariness),
     ];
 
     /// <summary>A bar that hardly moves says more in digits.</summary>

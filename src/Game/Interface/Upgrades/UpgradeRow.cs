@@ -31,10 +31,13 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
-    /// <summary>"Pays back in 4 min", and never in less than one. What helps only while the game is closed counts in nights. Empty: nobody knows, or it takes more than one.</summary>
+    /// <summary>A longer time would only put him off: what it brings says more.</summary>
+    const double ShortTime = 5;
+
+    /// <summary>"Pays back in 4 min", and never in less than one. What helps only while the game is closed counts in nights. Empty: nobody knows, or it takes long.</summary>
     public static string SayPaysBack(this Gains gains, NightWork night, UpgradeModel upgrade) =>
         NightWork.IsRaisedBy(upgrade) ? upgrade.UpgradeAvailability.IsOnSale && upgrade.UpgradePrices.Values.All(price => price <= night.WorthAfter(upgrade) - night.Worth) ? LocalizationService.Localize("UPGRADE_PAYS_BACK_NIGHT") : ""
-        : gains.MinutesToPayBack(upgrade) is { } minutes ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(Math.Max(minutes, 1) * 60)) : "";
+        : gains.MinutesToPayBack(upgrade) is <= ShortTime and var minutes ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(Math.Max(minutes, 1) * 60)) : "";
 
     /// <summary>One level, if he can pay it.</summary>
     public static void Buy(this World world, UpgradeModel upgrade)

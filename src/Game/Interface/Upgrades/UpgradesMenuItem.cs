@@ -39,7 +39,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     string NextTotal { get; }
 
-    /// <summary>The key of the text below its name: its level, or what it is good for if nobody could guess that.</summary>
+    /// <summary>The key of the text below its name: its level, or what it is good for if nobody could guess that, or if it is the one to buy next.</summary>
     string NoteText { get; }
 
     /// <summary>The key of what it is good for, where no numbers say that. Empty: its name does.</summary>
@@ -146,7 +146,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextTotal => Totals.Next;
 
-    public string NoteText => CountsElsewhere ? "UPGRADE_FOR_HOME" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? LevelNote;
+    public string NoteText => CountsElsewhere ? "UPGRADE_FOR_HOME" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? (IsBest && WhatItGives.Length > 0 ? WhatItGives : LevelNote);
 
     public string WhatItGives => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? Known($"UPGRADE_GIVES_{UpgradeDisplayKey}") ?? "";
 

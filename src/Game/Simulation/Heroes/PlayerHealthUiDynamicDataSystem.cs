@@ -48,6 +48,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So far before their red ring one hears of them, and whoever runs there with a load so much earlier: he may still turn back.</summary>
     const float Sight = 12, SightAhead = 16;
 
+    /// <summary>Of those whom he has never caught he hears so long before he is there, however fast he runs.</summary>
+    const float SecondsAhead = 1.5f;
+
     /// <summary>Whoever reads what is at stake reads no second warning.</summary>
     const double SecondsToHeed = 8;
 
@@ -133,7 +136,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             var isFought = !rest.IsSafe || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }; // a giant takes his time between two blows
             own.IsFought = isFought || Clock.Time < hitAt + SecondsToHeal;
             own.IsInPeril = (isFainting || own.IsHurt) && isFought && !own.IsDead && !gameData.IsPlayingGalaxySkirmora && !HasWon && !HasNearlyWon();
-            if (!gameData.IsPlayingGalaxySkirmora) LookAhead(own, Maths.Direction(player.Get<HeroComponent>().velocity) * SightAhead);
+            if (!gameData.IsPlayingGalaxySkirmora) LookAhead(own, player.Get<HeroComponent>().velocity);
         }
 
         if (player.IsAlive && world.System<WaryHerdSystem>() is { IsTelling: true }) bar!.Show(player, LingerSeconds, static (player, data) => Fill(player, data));
@@ -164,13 +167,15 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         return (health < hero.Health * SteadyShare || seconds >= SecondsToBeSure) && health * Math.Max(seconds, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
     }
 
-    void LookAhead(HeroModel hero, Vector3 way)
+    void LookAhead(HeroModel hero, Vector3 velocity)
     {
+        var way = Maths.Direction(velocity) * SightAhead;
+        var wayToNew = velocity.Length() * SecondsAhead > SightAhead ? velocity * SecondsAhead : way;
         var (isBeside, isCatching) = (false, players.TryFirst(out var player) && player.Has<HeroIsFishingMarker>());
         foreach (var entity in attackers)
         {
             var unit = entity.Get<UnitComponent>();
-            if (!(IsNear(hero.Position, unit, unit.model.DetectionRadius) || IsNear(hero.Position + way, unit, unit.model.DetectionRadius)) || !IsOnSameShore(hero, unit)) continue;
+            if (!(IsNear(hero.Position, unit, unit.model.DetectionRadius) || IsNear(hero.Position + (unit.model.WasCaught ? way : wayToNew), unit, unit.model.DetectionRadius)) || !IsOnSameShore(hero, unit)) continue;
             isBeside = true;
             if (Vector3.Dot(way, unit.position - hero.Position) < 0 || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) continue;
             TellOfRisk(hero, unit.model);

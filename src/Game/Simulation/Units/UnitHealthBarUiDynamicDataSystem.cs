@@ -7,6 +7,9 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
 {
     const float LingerSeconds = 1.2f;
 
+    /// <summary>A prize that got away: whoever runs after it sees what he has done already.</summary>
+    const float SecondsOfPrize = 8;
+
     readonly Filter caught = world.Filter.With<UnitComponent>().With<UnitCatchingMarker>()
         .Without<UnitFsmStates.JumpingToHero>().Without<UnitFsmStates.Dead>().Without<UnitDeadMarker>().Build();
     readonly Filter hit = world.Filter.With<UnitComponent>().With<UnitHasArmorMarker>().With<UnitHealthVisibleMarker>()
@@ -22,7 +25,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         foreach (var entity in caught) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         foreach (var entity in hit) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         foreach (var entity in free)
-            if (IsTired(entity.Get<UnitComponent>()) || SlipOf(entity) >= SlipReason.BusyArms) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
+            if (IsTired(entity.Get<UnitComponent>()) || SlipOf(entity) >= SlipReason.BusyArms) bars!.Show(entity, IsTired(entity.Get<UnitComponent>()) && entity.Get<UnitComponent>().model.IsPrize ? SecondsOfPrize : LingerSeconds, static (entity, data) => Fill(entity, data));
         world.Commit();
         RenderWorld.Current.KeptInSight?.Prey.Clear();
         bars!.Update(dt, static (entity, data) => Fill(entity, data) && KeepInSight(entity));
