@@ -96,6 +96,24 @@ public class LevelUpTests
         }
     }], content: "");
 
+    /// <summary>Chance decides among many, and only the one that he has taken stays away for a level.</summary>
+    [Fact]
+    public void In_the_Lagoon_hardly_ever_the_same_three_cards_come_again() => WholeGame.Play([static game =>
+    {
+        var (offers, taken) = (new HashSet<string>(), "");
+        for (var level = 4; level < 24; level++)
+        {
+            World.Default.Execute(new StartLevelUpPerkSelectionCommand(level));
+            var keys = game.Get<LevelUpPerkSelectionModel>().PerkKeys;
+            Assert.Equal(3, keys.Except([taken]).Distinct().Count());
+            offers.Add(string.Join(' ', keys.Order()));
+            taken = keys[level % 3];
+            World.Default.Execute(new SelectLevelUpPerkCommand(level % 3, false, false));
+        }
+
+        Assert.InRange(offers.Count, 12, 20);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
     /// <summary>Before that nobody knows what it is good for.</summary>
     [Fact]
     public void Health_is_offered_once_something_has_hurt_him() => WholeGame.Play([static game =>

@@ -86,25 +86,27 @@ public class LagoonTests
         content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Pearl"));
 
     /// <summary>The bar at the top has counted towards them. He stands near their ring, and has just sold.</summary>
-    [Fact]
-    public void Whoever_has_earned_new_animals_hears_who_they_are_and_sees_them() => WholeGame.Play(
+    [Theory]
+    [InlineData("wisps", 0, 150)]
+    [InlineData("croakers", 1500, 100)]
+    public void Whoever_has_earned_new_animals_hears_who_they_are_and_sees_them(string ring, int earned, int more) => WholeGame.Play(
         [
-            static game =>
+            game =>
             {
                 World.Default.System<CalmSystem>().AwaitSteps(hasArrived: true);
                 TestInterface.Turn(120);
-                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Pearl").AddAmount(150);
-                TestInterface.Await(LocalizationService.Localize("ZONE_OPENED_wisps"));
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Pearl").AddAmount(more);
+                TestInterface.Await(LocalizationService.Localize($"ZONE_OPENED_{ring}"));
                 World.Default.System<CalmSystem>().Answer(10); // he takes a reward
                 for (var i = 0; i < 900 && !Showing.IsViewAway; i++) TestInterface.Turn();
                 Assert.True(Showing.IsViewAway);
                 TestInterface.Turn(90);
-                Assert.InRange(Vector3.Distance(Camera.Main!.GroundAt(new Vector2(0.5f))!.Value, game.Get<UnitZonesModel>().Get("wisps").Pos), 0, 20);
+                Assert.InRange(Vector3.Distance(Camera.Main!.GroundAt(new Vector2(0.5f))!.Value, game.Get<UnitZonesModel>().Get(ring).Pos), 0, 20);
                 TestInterface.Turn(600);
                 Assert.False(Showing.IsViewAway);
             },
         ],
-        content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+        content: "", beginning: earned > 0 ? new Beginning(KeptGame.Read("Lagoon")).Owning(earned, "Pearl") : new Beginning(KeptGame.Read("Lagoon")));
 
     /// <summary>What the bar has promised he has at once. He sees what it comes from, and finds it there again.</summary>
     [Fact]
@@ -247,6 +249,29 @@ public class LagoonTests
 
         bool IsFree() => !heard.Contains(UiConstants.Messages.RARE_CATCH);
     }
+
+    /// <summary>He is fast by then, and they are the first there who fight back.</summary>
+    [Fact]
+    public void Whoever_runs_to_the_Croakers_hears_what_is_at_stake_long_before_his_arms_reach_one() => Play(static place =>
+    {
+        var isTold = false;
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages) isTold |= message.messageKey == UiConstants.Messages.LOAD_AT_STAKE;
+        });
+        RoundWalk.Stand(new Vector3(18, 0, 5));
+        place.Wait(1);
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        for (var i = 0; i < 50 && !isTold; i++)
+        {
+            Steer(place, place.App.Get<UnitZonesModel>().Get("croakers").Pos);
+            place.Wait(0.1);
+        }
+
+        Assert.True(isTold);
+        var nearest = Find(place, "croaker").Min(one => Vector3.Distance(one.Get<UnitComponent>().position, hero.Position));
+        Assert.InRange(nearest, (hero.CatchingRadius + hero.MovementSpeed).ToFloatUnsafe(), 100); // a second's run
+    });
 
     /// <summary>He stands, and their water takes from him all that he holds.</summary>
     [Fact]
