@@ -67,6 +67,8 @@ public class CardTests
         TestInterface.Turn(60);
         Assert.Single(new[] { "1.00K to go", "50.0K<sprite name=Money>" }, static text => ScreenLayers.Find(text) is not null);
         Assert.NotNull(ScreenLayers.Find(said));
+        Assert.Equal(coins < 50_000, ScreenLayers.Find("8 / 8") is not null);
+        if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) TestInterface.Save(Path.Combine(folder, $"card {coins}.png"));
     }], content: "", beginning: new Beginning().Owning(coins, "Money").WithUpgrade("Card_Load", 1).With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 8));
 
     [Fact]

@@ -259,7 +259,8 @@ public class LagoonTests
         {
             foreach (var message in messages) isTold |= message.messageKey == UiConstants.Messages.LOAD_AT_STAKE;
         });
-        RoundWalk.Stand(new Vector3(18, 0, 5));
+        place.Wait(3);
+        RoundWalk.Stand(new Vector3(18, 0, 30));
         place.Wait(1);
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
         for (var i = 0; i < 50 && !isTold; i++)
@@ -270,7 +271,7 @@ public class LagoonTests
 
         Assert.True(isTold);
         var nearest = Find(place, "croaker").Min(one => Vector3.Distance(one.Get<UnitComponent>().position, hero.Position));
-        Assert.InRange(nearest, (hero.CatchingRadius + hero.MovementSpeed).ToFloatUnsafe(), 100); // a second's run
+        Assert.InRange(nearest, 55, 100);
     });
 
     /// <summary>He stands, and their water takes from him all that he holds.</summary>

@@ -48,7 +48,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So far before their red ring one hears of them, and whoever runs there with a load so much earlier: he may still turn back.</summary>
     const float Sight = 12, SightAhead = 16;
 
-    /// <summary>Of those whom he has never caught he hears so long before he is there, however fast he runs.</summary>
+    /// <summary>The first time he hears it so long before he is among them, however fast he runs.</summary>
     const float SecondsAhead = 1.5f;
 
     /// <summary>Whoever reads what is at stake reads no second warning.</summary>
@@ -170,12 +170,12 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     void LookAhead(HeroModel hero, Vector3 velocity)
     {
         var way = Maths.Direction(velocity) * SightAhead;
-        var wayToNew = velocity.Length() * SecondsAhead > SightAhead ? velocity * SecondsAhead : way;
+        if (!toldOfRisk.Contains(hero.Key)) LookForNewcomers(hero, velocity * SecondsAhead);
         var (isBeside, isCatching) = (false, players.TryFirst(out var player) && player.Has<HeroIsFishingMarker>());
         foreach (var entity in attackers)
         {
             var unit = entity.Get<UnitComponent>();
-            if (!(IsNear(hero.Position, unit, unit.model.DetectionRadius) || IsNear(hero.Position + (unit.model.WasCaught ? way : wayToNew), unit, unit.model.DetectionRadius)) || !IsOnSameShore(hero, unit)) continue;
+            if (!(IsNear(hero.Position, unit, unit.model.DetectionRadius) || IsNear(hero.Position + way, unit, unit.model.DetectionRadius)) || !IsOnSameShore(hero, unit)) continue;
             isBeside = true;
             if (Vector3.Dot(way, unit.position - hero.Position) < 0 || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) continue;
             TellOfRisk(hero, unit.model);
@@ -198,6 +198,21 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             IsNearFighters |= IsNear(hero.Position, unit, hero.CatchingRadius.ToFloatUnsafe());
             if (isCatching && Vector3.Distance(unit.position, hero.Position) > hero.CatchingRadius.ToFloatUnsafe()) continue;
             Announce(hero, unit, hero.CatchingRadius.ToFloatUnsafe(), unit.model.Damage + unit.model.Def.additionalDamagePerHit); // the first blow is the lightest
+        }
+    }
+
+    /// <summary>He has never caught one, and is on his way to them.</summary>
+    void LookForNewcomers(HeroModel hero, Vector3 way)
+    {
+        if (way.LengthSquared() < 1) return;
+        foreach (var entity in attackers)
+        {
+            var unit = entity.Get<UnitComponent>();
+            if (unit.model.WasCaught || unit.model.IsGiant) continue;
+            var passed = Math.Clamp(Vector3.Dot(unit.position - hero.Position, way) / way.LengthSquared(), 0, 1);
+            if (passed == 0 || !IsNear(hero.Position + way * passed, unit, unit.model.DetectionRadius) || !IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) continue;
+            TellOfRisk(hero, unit.model);
+            return;
         }
     }
 
