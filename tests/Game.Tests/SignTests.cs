@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Grellix.Game.Tests;
@@ -153,15 +154,15 @@ public class SignTests
 
     /// <summary>That is the best reason to grow, so each size promises it alone.</summary>
     [Theory]
-    [InlineData(2, "glowbug", "mite", 2, "pay double")]
-    [InlineData(3, "glowbug", "glowbug", 2, "pay double")]
-    [InlineData(4, "big_glowbug", "glowbug", 1.8, "pay almost double")]
+    [InlineData(2, "glowbug", "mite", 2, "come: {1} <sprite name=CaveMoney> each")]
+    [InlineData(3, "glowbug", "glowbug", 2, "pay {0} <sprite name=arrow> {1} <sprite name=CaveMoney>")]
+    [InlineData(4, "big_glowbug", "glowbug", 1.8, "come: {1} <sprite name=CaveMoney> each")]
     [InlineData(5, "mite", "mite", 10, "10 times as much")]
     public void The_cocoon_says_how_much_more_a_catch_pays_at_the_next_size(int level, string prey, string before, double times, string said) => WholeGame.Play([game =>
     {
-        var (now, next) = (PayAt(level - 1, before), PayAt(level, prey));
-        var sign = LocalizationService.Localize($"SIGN_NEXT_cocoon_{level}");
-        Assert.True(next >= now * times && sign.EndsWith(said, StringComparison.Ordinal) && sign.Contains($"<sprite name={prey}>", StringComparison.Ordinal), $"{sign}: {now} → {next}");
+        var (next, now) = (PayAt(level, prey), PayAt(level - 1, before));
+        var sign = BiomTexts.GiftOf("cocoon", level);
+        Assert.True(next >= now * times && sign.EndsWith(string.Format(CultureInfo.InvariantCulture, said, now, next), StringComparison.Ordinal) && sign.Contains($"<sprite name={prey}>", StringComparison.Ordinal), $"{sign}: {now} → {next}");
 
         double PayAt(int size, string unit)
         {

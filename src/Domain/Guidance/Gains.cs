@@ -7,7 +7,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     const double UsualGain = 0.05;
 
     /// <summary>Of his purse, or of what so many minutes' hunting brings. What costs less pays for itself at once, so the one that brings the most is best.</summary>
-    const double SmallPart = 0.005, Minutes = 10;
+    const double SmallPart = 0.1, Minutes = 10;
 
     const double LeastGain = 0.01;
 

@@ -17,6 +17,9 @@ public sealed class GoalChoice(
     /// <summary>What he can pay for since he has grown comes before growing on only if the way there takes less. He mostly runs faster.</summary>
     const double SoonGift = 4;
 
+    /// <summary>The same of what he was promised for that size.</summary>
+    const double LongestGift = 15;
+
     /// <summary>Whoever has so much of the price of the next size has begun to save up for it.</summary>
     const double BegunShare = 0.25;
 
@@ -188,11 +191,15 @@ public sealed class GoalChoice(
     QuestModel? FindGrown() => Last.Part is { } size && size != followed.Quest?.QuestKey
         && steps.Of(size) is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY } grown && steps.IsOfGrowing(grown) ? quests.Get(size) : null;
 
-    /// <summary>Whoever has grown has just read what he can build at that size, and does so if he can pay for it. He saves up only for the next size, so what takes the same currency comes after that.</summary>
+    /// <summary>Whoever has grown has read before what he can build at that size, and does that first, also if he has to earn its price. Then comes what costs nothing. He saves up only for the next size, so what takes the same currency comes after that.</summary>
     QuestModel? FindForSize()
     {
-        return parts.FindSoon(quests.GetAllAvailableQuests().FindAll(quest => !followed.IsRefused(quest.QuestKey) && steps.Of(quest).Kind == StepKind.Pay
-            && goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } && IsOfNewSize(constructions.Get(key))), SoonGift);
+        var open = quests.GetAllAvailableQuests().FindAll(quest => !followed.IsRefused(quest.QuestKey) && FindBuilding(quest) is { } building && IsOfNewSize(building));
+        return parts.FindSoon(open.FindAll(quest => !IsFree(FindBuilding(quest)!)), LongestGift) ?? parts.FindSoon(open.FindAll(quest => steps.Of(quest).Kind == StepKind.Pay), SoonGift);
+
+        ConstructionModel? FindBuilding(QuestModel quest) => goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } ? constructions.Get(key) : null;
+
+        static bool IsFree(ConstructionModel building) => building.Def.upgradePrice.Values.All(static levels => levels[0] == BigDouble.Zero);
 
         bool IsOfNewSize(ConstructionModel building) => building is { Lvl: 0, Def: { buildCondition.Expression: { } condition, upgradePrice: var prices } }
             && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}"
@@ -203,8 +210,12 @@ public sealed class GoalChoice(
     QuestModel? FindGift()
     {
         if (!hasGrown || followed.Quest is { } own && steps.Of(own) is var step && steps.IsOfGrowing(step) && IsBegun(step)) return null;
-        hasGrown = false;
-        if ((FindForSize() ?? FindGiftPutOff()) is not { } home) return null;
+        if ((FindForSize() ?? FindGiftPutOff()) is not { } home)
+        {
+            hasGrown = false;
+            return null;
+        }
+
         followed.Gift = home.QuestKey;
         return home;
 

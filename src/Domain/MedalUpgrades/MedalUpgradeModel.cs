@@ -48,17 +48,20 @@ public sealed class MedalUpgradeModel : Model<MedalUpgradeDef, MedalUpgradeData>
 /// <summary>All shops that sell levels by chance.</summary>
 public sealed class MedalUpgradesModel : KeyedSingleInstanceModel<MedalUpgradeDef, MedalUpgradeData, MedalUpgradeModel>
 {
-    readonly Computed<bool> isAnyUpgradesAvailable;
+    readonly Computed<MedalUpgradeModel?> payable;
 
     public MedalUpgradesModel(
         Lifetime lifetime, Func<MedalUpgradeDef, MedalUpgradeData, MedalUpgradeModel> factory, LookupCollection<MedalUpgradeDef> defs, GameData gameData,
         CurrenciesModel currencies) : base(lifetime, factory, defs, gameData.MedalUpgrades.Lookup) =>
-        isAnyUpgradesAvailable = new Computed<bool>(lifetime, () =>
-            Values.Exists(shop => shop.CanUpgradeCount >= 1 && shop.UpgradePrices.Any(price => currencies.Get(price.Key).IsEnough(price.Value))));
+        payable = new Computed<MedalUpgradeModel?>(lifetime, () =>
+            Values.FindLast(shop => shop.CanUpgradeCount >= 1 && shop.UpgradePrices.Any(price => currencies.Get(price.Key).IsEnough(price.Value))));
 
     public new List<MedalUpgradeModel> Values => base.Values;
 
-    public bool IsAnyUpgradesAvailable => isAnyUpgradesAvailable.Value;
+    public bool IsAnyUpgradesAvailable => FindPayable() is not null;
+
+    /// <summary>Of those that sell something he can pay, the one with the rarest medals.</summary>
+    public MedalUpgradeModel? FindPayable() => payable.Value;
 }
 
 public sealed class MedalUpgradesModule : KeyedModelModule<MedalUpgradeDef, MedalUpgradeData, MedalUpgradeModel, MedalUpgradesModel>;

@@ -145,6 +145,9 @@ sealed class ListElement : Scroll
     float shownOffset = float.NaN;
     bool isOpen;
 
+    /// <summary>So much room lies behind the last item, as the list has opened there.</summary>
+    float roomBehind;
+
     public bool ScrollTo(WidgetKey item, float seconds, float offset, Curve? easing)
     {
         if (Find(item) is not { Bounds.Height: > 0 } found) return false;
@@ -185,20 +188,31 @@ sealed class ListElement : Scroll
 
     protected override void ArrangeContent(SKRect room)
     {
+        var offset = Scroller.Offset;
         base.ArrangeContent(room);
+        if (roomBehind > 0)
+        {
+            var wasBehind = offset > Scroller.Range;
+            Scroller.SetRange(Scroller.Range + roomBehind);
+            if (wasBehind) Scroller.JumpTo(offset);
+        }
+
         Open();
         shownOffset = float.NaN;
         Follow();
     }
 
-    /// <summary>Once, before anybody sees it. The upper edge cuts no item in two, as far as the list reaches.</summary>
+    /// <summary>Once, before anybody sees it. The upper edge cuts no item in two: if the list doesn't reach so far, room is left behind it.</summary>
     void Open()
     {
         if (isOpen || children[0].children[1] is not Slot { children: [var items] } || items.children.Count == 0) return;
         isOpen = true;
         var wanted = OpensAt.Select(Find).OfType<Slot>().Select(item => (Place: PlaceOf(item), Least: PlaceOf(item) + item.Bounds.Height - Bounds.Height)).ToList();
         if (wanted.Count == 0 || wanted.Exists(static item => item.Least <= 0)) return;
-        Scroller.JumpTo(items.children.Select(PlaceOf).Where(other => other >= wanted[0].Least).DefaultIfEmpty(wanted[0].Place).Min());
+        var start = items.children.Select(PlaceOf).Where(other => other >= wanted[0].Least).DefaultIfEmpty(wanted[0].Place).Min();
+        roomBehind = Math.Max(start - Scroller.Range, 0);
+        Scroller.SetRange(Scroller.Range + roomBehind);
+        Scroller.JumpTo(start);
     }
 
     void Follow()

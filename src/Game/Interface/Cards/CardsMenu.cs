@@ -171,6 +171,9 @@ public interface ICardItemState : IViewState
 {
     string CardKey { get; }
 
+    /// <summary>What it is good for.</summary>
+    string Use { get; }
+
     string Rarity { get; }
 
     BigDouble LevelParts { get; }
@@ -222,6 +225,8 @@ public sealed class CardItemState(CardsModel cards, World world) : ViewState<Car
     public override string View => UiConstants.Views.Cards.CardItem;
 
     public string CardKey => Widget.CardKey;
+
+    public string Use => RewardUses.OfCard(CardKey);
 
     public string Rarity => Card.Rarity.ToString();
 

@@ -24,6 +24,9 @@ public interface IConstructionBiomState : IViewState
 
     int NextLevel { get; }
 
+    /// <summary>What the next size brings.</summary>
+    string Gift { get; }
+
     float TotalUpgrades { get; }
 
     bool AtMaxLvl { get; }
@@ -94,6 +97,8 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     public int CurrentLevel => Boost.Lvl;
 
     public int NextLevel => Boost.NextLvl;
+
+    public string Gift => AtMaxLvl ? "" : BiomTexts.GiftOf(ConstructionKey, NextLevel);
 
     public float TotalUpgrades => Upgrade.TotalUpgradesOnTier;
 
@@ -174,6 +179,8 @@ public interface ILaterSizeState : IViewState
 
     int Level { get; }
 
+    string Gift { get; }
+
     BigDouble Percent { get; }
 
     string Currency { get; }
@@ -188,6 +195,8 @@ public sealed class LaterSizeState(UpgradeConstructionsModel upgrades, Construct
     public string ConstructionKey => Widget.ConstructionKey;
 
     public int Level => Widget.Level;
+
+    public string Gift => BiomTexts.GiftOf(ConstructionKey, Level);
 
     public BigDouble Percent => Upgrade.Def.SizeAt(Level) ?? BigDouble.Zero;
 
@@ -208,8 +217,21 @@ public readonly record struct HeroEvolutionEventData(Entity heroId, string heroG
 
 static class BiomTexts
 {
-    /// <summary>What the creature has from a size on.</summary>
-    public static string GiftOf(string constructionKey, int level) => LocalizationService.Localize($"SIGN_NEXT_{constructionKey}_{level}", "");
+    const string Glowbug = "glowbug", Goldbug = "big_glowbug", Glowdust = "CaveMoney";
+
+    /// <summary>From this size on Glowbugs pay twice as much.</summary>
+    const int SizeOfDoublePay = 3;
+
+    /// <summary>What the creature has from a size on. It names what Glowbugs pay before and after, and Goldbugs, with all that he has bought for that.</summary>
+    public static string GiftOf(string constructionKey, int level)
+    {
+        var text = LocalizationService.Localize($"SIGN_NEXT_{constructionKey}_{level}", "");
+        if (!text.Contains('{') || World.Default.Get<HeroesModel>().LocationPlayerOrNone is not { } hero) return text;
+        var before = PayOf(Glowbug) / (World.Default.Get<ConstructionsModel>().Get(constructionKey).Lvl >= SizeOfDoublePay ? 2 : 1);
+        return string.Format(CultureInfo.InvariantCulture, text, BigString.ToString(before), BigString.ToString(before * 2), BigString.ToString(PayOf(Goldbug)));
+
+        BigDouble PayOf(string unit) => Gains.PayOf(World.Default.Get<UnitsModel>().Get(unit), Glowdust, hero);
+    }
 
     /// <summary>On lines of its own.</summary>
     public static string Grown(float before, float after, string gift) =>

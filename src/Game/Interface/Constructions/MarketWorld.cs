@@ -44,6 +44,9 @@ public interface IMarketWorldState : IViewState
 
     int NextLevel => 0;
 
+    /// <summary>What the next size brings.</summary>
+    string Gift => "";
+
     /// <summary>It can be looked into, but not used yet.</summary>
     bool IsLocked => false;
 
@@ -125,6 +128,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public BigDouble NextSize => UpgradeModel is { Model: { Biom: not null, AtMaxLvl: false } home } ? home.Def.SizeAt(home.NextLvl) ?? 0 : 0;
 
     public int NextLevel => UpgradeModel?.Model.NextLvl ?? 0;
+
+    public string Gift => NextSize > 0 ? BiomTexts.GiftOf(ConstructionKey, NextLevel) : "";
 
     public WidgetState CostButton => costButton.State;
 

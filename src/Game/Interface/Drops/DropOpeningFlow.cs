@@ -55,6 +55,7 @@ public sealed class DropOpeningFlowRunner(
             context.Execute(new OpenDropCommand(queued.Guid, WithoutScreen: true));
             moment.Rewarded();
             FlightHome.Start(world, currenciesModel, DropUtils.GetAllDrops(queued.Drop), Input.MousePosition);
+            if (queued.SourceName == DropSources.Buildings) TellPresent(queued);
             return;
         }
 
@@ -64,6 +65,13 @@ public sealed class DropOpeningFlowRunner(
         var amount = DropUtils.GetAllDrops(drop).Sum(static part => part.BigDoubleAmount.ToDoubleUnsafe());
         world.System<ConstructionUnitSaleSystem>().ShowGain(present, amount);
         if (queued.SourceKey is { } unit && Clock.Time <= queued.Since + SecondsOfNews) context.PublishEvent(new FirstCatchPaidEventData(unit, present.Key, amount));
+    }
+
+    /// <summary>Nobody expects that a building pays him something.</summary>
+    void TellPresent(UdDrop queued)
+    {
+        var gains = DropUtils.GetAllDrops(queued.Drop).Select(static part => $"+{Amounts.Say(BigString.ToString(part.BigDoubleAmount), part.ItemKey!)}");
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, $"{LocalizationService.Localize(queued.SourceKey ?? "")}: {string.Join(", ", gains)}"));
     }
 
     /// <summary>Money that he has just seen where he tapped for it flies to its counters from there. What he doesn't know yet is explained on a page. The steps of an offer keep theirs, which closes by itself: a second press mustn't buy the next one.</summary>

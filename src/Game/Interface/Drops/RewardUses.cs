@@ -23,8 +23,13 @@ static class RewardUses
     /// <summary>Of a building.</summary>
     public static string OfLevels(BigDouble levels) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_LEVELS"), levels);
 
-    /// <summary>What its levels give.</summary>
-    public static string OfCard(string card) => LocalizationService.Localize($"REWARD_USE_{card}");
+    /// <summary>What its level gives, or its first one.</summary>
+    public static string OfCard(string card)
+    {
+        var use = LocalizationService.Localize($"REWARD_USE_{card}");
+        return World.Default.Get<CardsModel>().TryGet(card, out var own) && own is { UpgradeAttributes: [{ type: BoostType.AdditivePercent } gain] }
+            ? $"{use} +{BigString.ToString(own.Level > 0 ? gain.currentValue : gain.nextValue)}%" : use;
+    }
 
     /// <summary>Of items as well. Nothing, if everybody knows it.</summary>
     public static string OfCurrency(string currency) =>

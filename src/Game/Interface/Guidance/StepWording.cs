@@ -362,7 +362,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         && row.PlayerChange is { } change ? GainTexts.Describe(change) : null;
 
     /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
-    static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED, HomeOf(step))
+    string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED, HomeOf(step))
+        : step.Place is { Unit.Length: > 0 } && !currencies.Get(step.Currency).IsKnown && LocalizationService.HasKey($"GUIDE_FROM_{step.Currency}", LocalizationService.LANG_EN) ? Text($"GUIDE_FROM_{step.Currency}", LackingOf(step))
         : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
         : SayMissing(step, UiConstants.Guidance.STILL);
 

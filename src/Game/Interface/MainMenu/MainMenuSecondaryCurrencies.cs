@@ -112,7 +112,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public bool HasGems => listed.Value.Contains(CurrencyKeys.HardCurrency);
 
-    public bool CanSpendGems => HasGems && (Context.HasCome(HudButton.Gems) || gameData.CurrentLocation.Value != CoreConstants.Locations.MAIN) && purchase.CallsToGems;
+    public bool CanSpendGems => HasGems && (Context.HasCome(HudButton.Gems) || Lands.OfGoal(surroundings.Land) != Lands.Home) && purchase.CallsToGems;
 
     public WidgetState Counter => counter.State;
 

@@ -260,11 +260,18 @@ public interface IMinigamePlanetRowState : IViewState
 
     int Metal { get; }
 
+    /// <summary>He has tapped it, and reads what it is for.</summary>
+    bool IsMetalExplained { get; }
+
+    void ExplainMetal();
+
     void Buy();
 }
 
 public sealed class MinigamePlanetRowState(World world, CurrenciesModel currencies, UnitsModel units, GameData gameData, LocationsModel locations) : ViewState<MinigamePlanetRowWidget>, IMinigamePlanetRowState
 {
+    readonly Atom<bool> isMetalExplained = new(false);
+
     public override string View => UiConstants.Views.Minigame.MinigamePlanetRow;
 
     public string PlanetName => Widget.Model.Key;
@@ -279,6 +286,7 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
     public string GiantKey => Widget.Model.GiantKey;
     public string MetalKey => Load.Key ?? "";
     public int Metal => Load.Value.RoundToIntUnsafe();
+    public bool IsMetalExplained => isMetalExplained.Value;
 
     /// <summary>The income may become known only while the page is open.</summary>
     public IReadOnlyList<OfferSlot> Slots => PlanetSlots.Of(Widget.EventModel.GetRewards(Index, Widget.Model), currencies);
@@ -287,6 +295,8 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
 
     /// <summary>What the giant carries.</summary>
     KeyValuePair<string, BigDouble> Load => units.TryGet(GiantKey, out var giant) ? giant.CurrentCost.FirstOrDefault() : default;
+
+    public void ExplainMetal() => isMetalExplained.Value = !IsMetalExplained;
 
     /// <summary>The flight pays. If it can't, nobody starts, and the page stays.</summary>
     public void Buy()
@@ -308,7 +318,7 @@ public sealed class MinigamePlanetRowView : AutoView<IMinigamePlanetRowState>
         .. PlanetSlots.Variables(this, () => State.Slots),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("buy", () => State.Buy())];
+    protected override AutoViewEventBinding[] Events => [this.Event("buy", () => State.Buy()), this.Event("explain_metal", () => State.ExplainMetal())];
 }
 
 /// <summary>What so many won planets pay.</summary>

@@ -168,7 +168,7 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
 
         context.Execute(new ClaimEventPlanetsCommand(open.Key));
         await context.InitiateFlow(new DropOpeningFlow());
-        if (buildings.Get(MedalHall).Lvl > 0 && medals.IsAnyUpgradesAvailable) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.MEDAL));
+        if (buildings.Get(MedalHall).Lvl > 0 && medals.FindPayable() is { } medal) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.MEDAL, string.Join(", ", medal.UpgradePrices.Select(static price => Amounts.Say(BigString.ToString(price.Value), price.Key)))));
         else if (sky.NextPlanet is not null) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TICKETS_LATER));
     }
 

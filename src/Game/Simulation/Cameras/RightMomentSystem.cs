@@ -34,8 +34,8 @@ public sealed class RightMomentSystem(
     /// <summary>What he has got is to be enjoyed. Of all that follows from it, one thing comes at once.</summary>
     const float SecondsAfterReward = 30;
 
-    /// <summary>So long a new building, or its new look, is seen before a reward covers it.</summary>
-    const float SecondsToAdmire = 2;
+    /// <summary>So long a new building, or its new look, is seen before a reward covers it. Half of that it takes to rise.</summary>
+    const float SecondsToAdmire = 4;
 
     /// <summary>Between two things that are said, so that the player can play.</summary>
     const float SecondsBetweenWords = 30;
