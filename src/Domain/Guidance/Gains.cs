@@ -6,8 +6,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>Of a level that makes others better.</summary>
     const double UsualGain = 0.05;
 
-    /// <summary>Of his purse, or of what so many minutes' hunting brings. What costs less pays for itself at once, so the one that brings the most is best.</summary>
-    const double SmallPart = 0.1, Minutes = 10;
+    /// <summary>Of his purse, or of what so many minutes' hunting brings. Of all that he can pay the one that brings the most is best, and only of those that bring nearly as much the cheaper one.</summary>
+    const double SmallPart = 1, Minutes = 10;
 
     const double LeastGain = 0.01;
 
