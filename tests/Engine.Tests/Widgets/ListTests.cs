@@ -56,7 +56,7 @@ public sealed class ListTests : IDisposable
     [InlineData(1, 0)] // is in sight anyway
     [InlineData(2, 200)]
     [InlineData(5, 800)]
-    [InlineData(9, 1500)] // the end
+    [InlineData(9, 1600)] // with room behind the last one
     public void A_list_opens_where_an_item_is_seen_whole_and_then_stays_with_the_player(int item, float offset)
     {
         var opened = new WidgetApp(new ContainerWidget

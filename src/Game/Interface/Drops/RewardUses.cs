@@ -23,12 +23,16 @@ static class RewardUses
     /// <summary>Of a building.</summary>
     public static string OfLevels(BigDouble levels) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_LEVELS"), levels);
 
-    /// <summary>What its level gives, or its first one.</summary>
-    public static string OfCard(string card)
+    /// <summary>What its levels give, and how much that is, if it is a share of something.</summary>
+    public static string OfCard(string card) => LocalizationService.Localize($"REWARD_USE_{card}") + GainOf(card);
+
+    /// <summary>Of a card that he doesn't have yet, that of its first level.</summary>
+    static string GainOf(string card)
     {
-        var use = LocalizationService.Localize($"REWARD_USE_{card}");
-        return World.Default.Get<CardsModel>().TryGet(card, out var own) && own is { UpgradeAttributes: [{ type: BoostType.AdditivePercent } gain] }
-            ? $"{use} +{BigString.ToString(own.Level > 0 ? gain.currentValue : gain.nextValue)}%" : use;
+        if (!World.Default.Get<CardsModel>().TryGet(card, out var own) || own.UpgradeAttributes is not [var gain]) return "";
+        var value = own.Level > 0 ? gain.currentValue : gain.nextValue;
+        return gain.type == BoostType.AdditivePercent ? $" +{BigString.ToString(value)}%"
+            : Enum.TryParse<HeroParameter>(gain.parameter, out var parameter) && IsShare(gain.type, parameter) ? $" +{BigString.ToString(value * 100)}%" : "";
     }
 
     /// <summary>Of items as well. Nothing, if everybody knows it.</summary>
