@@ -6,8 +6,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>Of a level that makes others better.</summary>
     const double UsualGain = 0.05;
 
-    /// <summary>Of his purse, or of what so many minutes' hunting brings. Of all that he can pay the one that brings the most is best, and only of those that bring nearly as much the cheaper one.</summary>
-    const double SmallPart = 1, Minutes = 10;
+    /// <summary>Of his purse, or of what so many minutes' hunting brings. What costs less pays for itself at once, so the one that brings the most is best.</summary>
+    const double SmallPart = 0.005, Minutes = 10;
 
     const double LeastGain = 0.01;
 
@@ -31,6 +31,9 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
 
     /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that.</summary>
     public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(ValueOf);
+
+    /// <summary>Of these, for which he can pay, the one that changes most, and of those that bring nearly as much the cheaper one.</summary>
+    public UpgradeModel? FindLargest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => (HelpsToEarn(row), GainOf(row) / (1 + PartOf(row.UpgradePrices))));
 
     /// <summary>The other one isn't more than so many times better.</summary>
     public bool IsAsGood(UpgradeModel row, UpgradeModel other, double times) =>

@@ -94,10 +94,11 @@ public class QuestFocusTests
         Assert.DoesNotContain(opens ? "quest_behind_gate" : "quest_target", said);
     });
 
+    /// <summary>The laboratory has a room of its own. Before it is built there is nothing to be seen in there.</summary>
     [Theory]
-    [InlineData("Underroot", "laboratory")]
+    [InlineData("Underroot", "laboratory_door")]
     [InlineData("Lagoon", "lagoon_boat")]
-    public void A_building_of_the_same_land_is_shown_itself_else_the_door_to_it(string from, string seen) => WholeGame.Play(
+    public void A_building_behind_a_door_is_shown_by_that(string from, string seen) => WholeGame.Play(
         [game =>
         {
             if (from == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand(from));

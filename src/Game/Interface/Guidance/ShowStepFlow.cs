@@ -54,8 +54,8 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
 
         await using var view = new Showing(context);
         await view.CloseMenus();
-        if (goal is { IsActive: true } && goal.Key != place.Building && Vector3.Distance(goal.Pos, ways.Here) > InSight && Lands.Of(goal) == Lands.At(ways.Here, goal.Location)
-            && ways.To(goal.Pos, goal.Radius, goal.Location) is { IsOpen: true } toGoal && await view.FlyTo(FindConstruction(toGoal.Door ?? goal.Key))) // in a room there is nothing yet to be seen of it
+        if (goal is { IsActive: true } && ways.To(goal.Pos, goal.Radius, goal.Location) is { IsOpen: true } toGoal && (toGoal.Door ?? goal.Key) is var seen && seen != place.Building // in its room there is nothing yet to be seen of it
+            && Vector3.Distance(goal.Pos, ways.Here) > InSight && Lands.Of(goal) == Lands.At(ways.Here, goal.Location) && await view.FlyTo(FindConstruction(seen)))
         {
             view.SayMeanwhile(UiConstants.FocusMessages.QuestGoal).Forget(); // it goes on to what comes first by itself
             await Showing.Rest(SecondsToRead);
