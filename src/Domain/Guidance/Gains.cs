@@ -32,9 +32,6 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that.</summary>
     public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(ValueOf);
 
-    /// <summary>Of these, for which he can pay, the one that changes most, and of those that bring nearly as much the cheaper one.</summary>
-    public UpgradeModel? FindLargest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => (HelpsToEarn(row), GainOf(row) / (1 + PartOf(row.UpgradePrices))));
-
     /// <summary>The other one isn't more than so many times better.</summary>
     public bool IsAsGood(UpgradeModel row, UpgradeModel other, double times) =>
         ValueOf(row) is var (helps, value) && ValueOf(other) is var (otherHelps, otherValue) && (helps == otherHelps ? value * times >= otherValue : helps);

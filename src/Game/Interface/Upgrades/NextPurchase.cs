@@ -139,7 +139,7 @@ public sealed class NextPurchase(
         var (last, level) = marked.GetValueOrDefault(building);
         var still = payable.Find(row => (row, row.Lvl) == (last, level));
         if (!hasGoal) payable = Spare(payable.FindAll(IsWorthIt));
-        var best = gains.FindLargest(payable);
+        var best = gains.FindBest(payable);
         if (still is not null && (hasGoal || !TakesGoal(still.UpgradePrices)) && (best is null || gains.IsAsGood(still, best, Alike))) return still;
         return best is null || best != last ? best : gains.FindBest(payable.FindAll(row => row != best && gains.IsAsGood(row, best, Alike))) ?? best; // he has just bought it
     }
