@@ -226,7 +226,7 @@ public sealed class CardItemState(CardsModel cards, World world) : ViewState<Car
 
     public string CardKey => Widget.CardKey;
 
-    public string Use => RewardUses.OfCard(CardKey);
+    public string Use => RewardUses.OfCard(CardKey, int.MaxValue);
 
     public string Rarity => Card.Rarity.ToString();
 

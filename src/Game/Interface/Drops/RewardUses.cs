@@ -24,7 +24,10 @@ static class RewardUses
     public static string OfLevels(BigDouble levels) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_LEVELS"), levels);
 
     /// <summary>What its levels give, and how much that is, if it is a share of something.</summary>
-    public static string OfCard(string card) => LocalizationService.Localize($"REWARD_USE_{card}") + GainOf(card);
+    /// <param name="card">Its key.</param>
+    /// <param name="mostLetters">With more the number is left out: on a reward there is one row for it.</param>
+    public static string OfCard(string card, int mostLetters = 17) =>
+        LocalizationService.Localize($"REWARD_USE_{card}") is var use && GainOf(card) is var gain && use.Length + gain.Length <= mostLetters ? use + gain : use;
 
     /// <summary>Of a card that he doesn't have yet, that of its first level.</summary>
     static string GainOf(string card)
