@@ -8,7 +8,8 @@ public readonly record struct StartLevelUpPerkSelectionCommand(int LevelIndex) :
 /// <param name="SlotIndex">From 0 to 2.</param>
 /// <param name="RvWatched">The player has watched an advert for it.</param>
 /// <param name="UseCrystalFallback">There was no advert, and he pays.</param>
-public readonly record struct SelectLevelUpPerkCommand(int SlotIndex, bool RvWatched, bool UseCrystalFallback) : ICommand;
+/// <param name="WithOthers">Whoever executes this queues what it gives, with that of others.</param>
+public readonly record struct SelectLevelUpPerkCommand(int SlotIndex, bool RvWatched, bool UseCrystalFallback, bool WithOthers = false) : ICommand;
 
 /// <summary>Takes all perks on offer.</summary>
 public readonly record struct ClaimAllLevelUpPerksCommand(bool RvWatched, bool UseCrystalFallback) : ICommand;
@@ -57,6 +58,7 @@ public sealed class LevelUpPerkCommandsHandler(
         selection.RecordSelectedPerkOutcome(command.SlotIndex);
         selection.Data.TakenPerkKey.Value = key;
         selection.Data.CompleteAndSave(context);
+        if (command.WithOthers) return;
         var reason = LevelUpAnalyticsEvent.GetSlotCurrencyRewardReason(payment, command.RvWatched, command.UseCrystalFallback);
         context.Execute(new QueueLevelUpPerkDropsCommand([key], $"slot_{command.SlotIndex}", reason));
     }

@@ -18,6 +18,27 @@ public sealed class WaysTests
         Check(new Beginning(KeptGame.Read("Underroot")), ("cocoon", null, "Portal"), ("laboratory", null, "Portal"), ("upgrades", null, "winter_sledge"), ("raft", null, "winter_sledge"));
     }
 
+    /// <summary>Whoever stops a screen before its end, to look round, isn't there yet.</summary>
+    [Fact]
+    public void A_way_for_which_he_has_asked_stays_until_he_stands_at_the_building() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var (arrows, pad, path) = (World.Default.System<PlayerNavAidSystem>(), game.Get<ConstructionsModel>().Get("launch_pad"), new GroundPath());
+        arrows.LeadToBuilding(pad);
+        Assert.True(World.Default.Ground.Path(game.Get<HeroesModel>().LocationPlayer.Position, arrows.ShownWayEnd!.Value, path));
+        foreach (var left in new[] { 60, 30, 15 })
+        {
+            RoundWalk.Stand(path.At(path.Length - left));
+            TestInterface.Turn(60);
+            Assert.Equal("launch_pad", arrows.ShownBuilding);
+            Assert.True(arrows.IsLeading, $"The arrows are gone {left} steps before");
+        }
+
+        RoundWalk.Stand(path.At(path.Length));
+        TestInterface.Turn(60);
+        Assert.False(arrows.HasShownWay);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
+
     /// <summary>Who has caught some of them meanwhile gets on, and only has to rest.</summary>
     [Theory]
     [InlineData(0, "hopper")]

@@ -704,6 +704,7 @@ public class HudTests
         TestInterface.Await(words);
         var numbers = Regex.Matches(words, @"\d+").Select(static number => int.Parse(number.Value, CultureInfo.InvariantCulture)).ToList();
         Assert.True(numbers.Count > 3 && numbers[0] == numbers.Skip(1).Sum(), words);
+        Assert.Null(World.Default.System<PlayerNavAidSystem>().Shown); // he has only asked how large it is
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
     [Fact]

@@ -46,6 +46,21 @@ public class LevelUpTests
         ],
         content: "");
 
+    /// <summary>Whoever comes back to many levels needn't read as many pages.</summary>
+    [Fact]
+    public void Of_many_levels_one_tap_takes_the_rest() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new AddExpCommand(180 + 297 + 490 + 5));
+        TestInterface.Await("3× level up!");
+        TestInterface.Tap("3× level up!");
+        TestInterface.Await("slot0View");
+        TestInterface.Turn(240);
+        TestInterface.Tap("Choose the rest for me");
+        TestInterface.Turn(60 * 10);
+        Assert.Equal((4, 3, true, 1), (Level(game), PerkLevels(game), game.Data.Drops.IsEmpty, game.App.FlowContext.RootNavigator.Count));
+        Assert.False(game.Get<LevelUpPerkSelectionModel>().IsPending || game.Get<LocationsModel>().Current.CanLevelUp);
+    }], content: "");
+
     [Fact]
     public void In_the_Lagoon_too_a_new_level_waits_for_a_tap_and_brings_cards_that_count_there() => WholeGame.Play([static game =>
     {

@@ -74,6 +74,7 @@ public class HerdAdviceTests
         using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
         place.Enter("scenes/Main");
         place.Wait(1);
+        place.App.Write(_ => Forget(place.App.Get<UnitsModel>()));
         var heard = Read(place);
         if (!hunts) place.App.Write(data => data.Properties.SetBool(GameProperties.Booleans.CheatPlayerDisableCatching.Name, true));
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("thicket").Pos);
@@ -87,7 +88,7 @@ public class HerdAdviceTests
         Assert.Equal(times, heard());
     });
 
-    /// <summary>Long arms reach to the edges of the screen, and calm herds keep away without running. He still reads why his arms are empty, and a curious one comes now and then, but few of them.</summary>
+    /// <summary>Long arms reach to the edges of the screen, and calm herds keep away without running. Who has caught so many knows why, and a curious one comes now and then, but few of them.</summary>
     [Theory]
     [InlineData("Frostcap", "skidders"), InlineData("Frostcap", "flurries"), InlineData("Minute 40", "ridge"), InlineData("Underroot", "mites")]
     public void Nobody_stands_among_a_herd_in_vain(string kept, string ring) => WholeGame.Play([game =>
@@ -112,7 +113,7 @@ public class HerdAdviceTests
             longest = Math.Max(longest, alone);
         }
 
-        Assert.True(read, "He reads nothing");
+        Assert.False(read, "He reads what he knows");
         Assert.InRange(longest, 0, 12);
         Assert.InRange(caught, 1, 12);
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
@@ -124,6 +125,7 @@ public class HerdAdviceTests
     {
         TestInterface.Turn(60);
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get("ridge").Pos + side * 14 * Vector3.UnitZ);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) Forget(game.Get<UnitsModel>());
         ComeRunning();
         var words = LocalizationService.Localize("HERD_SHY");
         for (var i = 0; i < 60 * 30 && ScreenLayers.Find(words) is not { Width: > 0 }; i++) TestInterface.Turn(1);
@@ -132,7 +134,13 @@ public class HerdAdviceTests
         Assert.Equal(side, MathF.Sign(own - ScreenLayers.Find(words)!.Value.MidY));
     }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
 
-    /// <summary>Only who has just run there reads it, and only if he hasn't read it often enough before.</summary>
+    /// <summary>As if he had caught none of them.</summary>
+    static void Forget(UnitsModel kinds)
+    {
+        foreach (var kind in kinds.AllValues) kind.Data.CaughtCount.Value = 0;
+    }
+
+    /// <summary>Only who has just run there reads it, and only if he hasn't read it before.</summary>
     static void ComeRunning()
     {
         World.Default.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, 0));
@@ -149,6 +157,7 @@ public class HerdAdviceTests
         using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
         place.Enter("scenes/Main");
         place.Wait(1);
+        place.App.Write(_ => Forget(place.App.Get<UnitsModel>()));
         var read = Read(place);
         var (held, hero) = (place.World.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build(), place.App.Get<HeroesModel>().LocationPlayer);
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("thicket").Pos);
@@ -170,9 +179,10 @@ public class HerdAdviceTests
         Assert.Equal(1, read());
     });
 
-    /// <summary>He has read it often enough, but doesn't think of it.</summary>
-    [Fact]
-    public void Whoever_stops_among_them_in_vain_for_the_second_time_reads_it_again() => OwnThread.Run(() =>
+    /// <summary>Once is enough, and who has caught some of them knows it.</summary>
+    [Theory]
+    [InlineData(0, 0, 1), InlineData(1, 0, 0), InlineData(0, 20, 0)]
+    public void Only_who_is_new_to_herds_that_keep_away_reads_what_to_do(int timesRead, int caught, int times) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
         place.Enter("scenes/Main");
@@ -180,19 +190,18 @@ public class HerdAdviceTests
         place.App.Write(data =>
         {
             data.Properties.SetBool(GameProperties.Booleans.CheatPlayerDisableCatching.Name, true);
-            data.Units.Lookup.GetOrCreate(ring.Unit.Key, out _).CaughtOnce.Value = false; // he has come for them
+            Forget(place.App.Get<UnitsModel>());
+            (ring.Unit.Data.CaughtOnce.Value, ring.Unit.Data.CaughtCount.Value) = (false, caught); // he has come for them
         });
-        place.World.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, 2));
+        place.World.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, timesRead));
         place.Wait(1);
         var read = Read(place);
         RoundWalk.Stand(ring.Pos);
-        for (var i = 0; i < 70; i++, read()) place.Wait(0.1);
-        Assert.Equal(0, read());
         place.Hold(KeyCode.D);
         place.Wait(0.5);
         place.Hold();
-        for (var i = 0; i < 100 && read() == 0; i++) place.Wait(0.1);
-        Assert.Equal(1, read());
+        for (var i = 0; i < 100; i++, read()) place.Wait(0.1);
+        Assert.Equal(times, read());
     });
 
     /// <summary>So nobody thinks that his arms are a step too short.</summary>

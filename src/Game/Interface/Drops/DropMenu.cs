@@ -146,7 +146,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         autoCollect = FindAutoCollect(hasCards);
         var collecting = autoCollect switch
         {
-            AutoCollect.SoonAfterChoice => CollectAfter(SecondsToSeeChosen + (sourceName == DropSources.LevelUpPerk ? 0 : SecondsForEach * Drops.Count)), // a perk was read on its card
+            AutoCollect.SoonAfterChoice => CollectAfter(SecondsToSeeChosen + (sourceName == DropSources.LevelUpPerk && Drops.Count == 1 ? 0 : SecondsForEach * Drops.Count)), // a perk was read on its card
             AutoCollect.OnceSeen => CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)),
             AutoCollect.WhenWalkingOn => LetWalkOn(),
             _ => Task.CompletedTask,

@@ -97,7 +97,7 @@ public sealed class LevelUpFlowRunner(
         await context.InitiateFlow(new DropOpeningFlow()); // behind its page the view comes back: then each sign stands where he saw it before
     }
 
-    void Report(int level, int minutes) => LevelUpReport.Send(analytics, progression, level, minutes, LevelUpPylonAdditionalParams.ForLevelUp(level, minutes));
+    void Report(int level, int minutes) => LevelUpReport.Send(analytics, progression, level, minutes);
 
     /// <summary>While a level is shown, the creature catches nothing. Nobody hurts it, either: its input is blocked.</summary>
     void SwitchHero(bool isOn)
@@ -193,6 +193,10 @@ readonly struct LevelUpCloseUp : IDisposable
 
 static class LevelUpReport
 {
+    /// <summary>Of a level without a choice, or for which he has left that to the game.</summary>
+    public static void Send(IAnalytics analytics, IPylonGameProgression progression, int level, int playTimeMinutes) =>
+        Send(analytics, progression, level, playTimeMinutes, LevelUpPylonAdditionalParams.ForLevelUp(level, playTimeMinutes));
+
     public static void Send(IAnalytics analytics, IPylonGameProgression progression, int level, int playTimeMinutes, Dictionary<string, object> parameters)
     {
         analytics.Send(new LevelUpAnalyticsEvent(level, playTimeMinutes));

@@ -27,9 +27,15 @@ public interface ILevelUpPerkSelectionPopupState : IViewState
 
     string ReshuffleColorKey { get; }
 
+    /// <summary>So many levels wait that he may not want to choose for each.</summary>
+    bool CanLeaveRest { get; }
+
     IReadOnlyList<WidgetState> Slots { get; }
 
     void ClaimAll();
+
+    /// <summary>Takes the rarest card of this level and of all that wait.</summary>
+    void LeaveRest();
 
     void Reshuffle();
 
@@ -44,7 +50,12 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
 {
     const string ShopName = "level-up-perk";
 
+    /// <summary>Nobody minds two pages.</summary>
+    const int LevelsToLeave = 2;
+
     [Inject] readonly LocationsModel locations = null!;
+    [Inject] readonly GameData gameData = null!;
+    [Inject] readonly IPylonGameProgression progression = null!;
 
     readonly World world;
     readonly LevelUpPerkSelectionModel selection;
@@ -84,6 +95,11 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
 
     public string ReshuffleColorKey => builder.IsAffordable(ReshuffleCost) ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
 
+    public bool CanLeaveRest => LevelsAfter >= LevelsToLeave && RarestFree >= 0;
+
+    /// <summary>The rarest one stands last. Less than 0: each costs something.</summary>
+    int RarestFree => Enumerable.Range(0, LevelUpPerkDrawService.SlotCount).LastOrDefault(slot => selection.GetSlotPaymentType(slot) == LevelUpPerkSelectionModel.PaymentFree, -1);
+
     public IReadOnlyList<WidgetState> Slots => slots.States;
 
     public bool CanInteract { get => canInteract.Value; set => canInteract.Value = value; }
@@ -99,6 +115,26 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
     public void ClaimAll() => Pay(
         selection.GetClaimAllPaymentType(), selection.Settings.claimAllCrystalCost, LevelUpAnalyticsEvent.GetAllValue, selection.GetPerkKeysJoined(),
         (rvWatched, useCrystalFallback) => world.Execute(new ClaimAllLevelUpPerksCommand(rvWatched, useCrystalFallback)));
+
+    public void LeaveRest()
+    {
+        if (!IsReady || !CanLeaveRest) return;
+        List<string> taken = [];
+        while (selection.IsPending && RarestFree is >= 0 and var slot)
+        {
+            taken.Add(selection.GetPerkKey(slot));
+            world.Execute(new SelectLevelUpPerkCommand(slot, RvWatched: false, UseCrystalFallback: false, WithOthers: true));
+            if (!locations.Current.CanLevelUp) break;
+            LevelUpReport.Send(analytics, progression, locations.Current.CurrentLevel, gameData.Playtime.Minutes.Value); // the last one is reported when the page has closed
+            world.Execute(new IncrementLevelCommand());
+            world.Execute(new StartLevelUpPerkSelectionCommand(locations.Current.CurrentLevelIndex));
+            world.Execute(new SendUserProfileCommand());
+            world.Execute(new LevelUpTriggerCommand());
+        }
+
+        world.Execute(new QueueLevelUpPerkDropsCommand(taken, "rest", LevelUpAnalyticsEvent.GetSlotCurrencyRewardReason(LevelUpPerkSelectionModel.PaymentFree, false, false)));
+        if (!selection.IsPending) Widget.OnClose?.Invoke();
+    }
 
     public void Reshuffle()
     {
@@ -191,7 +227,7 @@ public sealed class LevelUpPerkSelectionPopupView : AutoView<ILevelUpPerkSelecti
         this.Variable("show_reshuffle_crystal_cost", () => State.ReshuffleCost > 0),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("claim_all", ClaimAll), this.Event("reshuffle", Reshuffle)];
+    protected override AutoViewEventBinding[] Events => [this.Event("claim_all", ClaimAll), this.Event("leave_rest", () => State.LeaveRest()), this.Event("reshuffle", Reshuffle)];
 
     protected override void Activate()
     {

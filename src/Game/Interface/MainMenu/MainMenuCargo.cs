@@ -43,7 +43,7 @@ public interface IMainMenuCargoState : IViewState
 
     bool IsBoosterCargoInfiniteEnabled { get; }
 
-    /// <summary>Tells what its room is made of, and shows the way to where the load is sold.</summary>
+    /// <summary>Tells what its room is made of. Of a full one also where it is sold.</summary>
     void LeadHome();
 
     /// <summary>When the crab on the bar comes.</summary>
@@ -128,9 +128,12 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public void LeadHome()
     {
-        if (CurrentCargo > BigDouble.Zero) world.System<PlayerNavAidSystem>().LeadHome();
-        if (HeroModel is not null && !IsBoosterCargoInfiniteEnabled && DescribeRoom() is var parts && parts.Contains('+', StringComparison.Ordinal))
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_ABOUT, BigString.ToString(TotalCargo), parts));
+        if (HeroModel is not { } hero) return;
+        if (hero.IsFull) world.System<PlayerNavAidSystem>().LeadHome();
+        if (IsBoosterCargoInfiniteEnabled) return;
+        var parts = DescribeRoom();
+        world.PublishNextFrame(parts.Contains('+', StringComparison.Ordinal) ? new UINotificationMessageEventData(UiConstants.Messages.CARGO_ABOUT, BigString.ToString(TotalCargo), parts)
+            : new UINotificationMessageEventData(UiConstants.Messages.CARGO_ROOM, BigString.ToString(TotalCargo)));
     }
 
     public void TellOfCarrier() => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARRIER_ABOUT));

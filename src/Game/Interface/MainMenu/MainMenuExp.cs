@@ -35,9 +35,6 @@ public interface IMainMenuExpState : IViewState
     /// <summary>A building's card is open, and here is nothing to take.</summary>
     bool StepsBack { get; }
 
-    /// <summary>The same, but a new level waits: its star is enough until then.</summary>
-    bool IsShort { get; }
-
     void LevelUp();
 
     /// <summary>Says what the next level brings.</summary>
@@ -64,11 +61,9 @@ public sealed class MainMenuExpState(World world, LocationsModel locations) : Vi
 
     public int NewLevels => gameData.IsPlayingGalaxySkirmora ? 0 : locations.Current.EarnedLevels + (locations.Current.HasLevelUpPhase2 && selection.IsPending ? 1 : 0);
 
-    public bool IsMarked => NewLevels > 0 && !IsShort && Context.IsCalled(HudCall.Level);
+    public bool IsMarked => NewLevels > 0 && !Context.IsBesideSign() && Context.IsCalled(HudCall.Level);
 
     public bool StepsBack => NewLevels == 0 && Context.IsBesideSign();
-
-    public bool IsShort => NewLevels > 0 && Context.IsBesideSign();
 
     protected override void InitState() => Context.Register(HudCall.Level, () => NewLevels > 0);
 
@@ -134,7 +129,7 @@ public interface IMainMenuLevelCostState : IViewState
 
 public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>, IMainMenuLevelCostState
 {
-    const string AnyNext = "ZONE_NEXT", LoadIsEnough = "ZONE_SELL";
+    const string AnyNext = "ZONE_NEXT", AnySale = "ZONE_SELL";
 
     [Inject] readonly World world = null!;
     [Inject] readonly HeroesModel heroes = null!;
@@ -153,7 +148,7 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
 
     public bool AtMax => locations.Current.IsMaxed;
 
-    public string NextText => Missing <= BigDouble.Zero && TargetAmount > BigDouble.Zero ? LoadIsEnough : zoneLevels.Next is { Key: var key } && LocalizationService.HasKey($"{AnyNext}_{key}", LocalizationService.LANG_EN) ? $"{AnyNext}_{key}" : AnyNext;
+    public string NextText => (Missing <= BigDouble.Zero && TargetAmount > BigDouble.Zero ? AnySale : AnyNext) is var text && zoneLevels.Next is { Key: var key } && LocalizationService.HasKey($"{text}_{key}", LocalizationService.LANG_EN) ? $"{text}_{key}" : text;
 
     public string Currency => cost.Value.Key;
 

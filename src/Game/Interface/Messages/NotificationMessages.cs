@@ -56,6 +56,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>So long a page that closes is still seen.</summary>
     const double SecondsToClose = 0.4;
 
+    /// <summary>After that, and once he is so far from where he heard of it, he has left it behind.</summary>
+    const double SecondsToLeave = 10;
+    const float LeftBehind = 60;
+
     const int LongText = 60, DaysOfWeek = 7;
 
     /// <summary>Whoever has read advice so often in a week knows it.</summary>
@@ -81,6 +85,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly FreezeStatesModel cold;
     readonly GuidanceModel guidance;
     readonly Dictionary<string, double> silentUntil = [];
+
+    /// <summary>Where he was, and when, as he got what a message is about.</summary>
+    readonly Dictionary<string, (Vector3 Place, double Time)> heardAt = [];
     double shownAt, tappedAt = double.NegativeInfinity, coveredAt = double.NegativeInfinity;
     bool isSafe, isNearFighters, isSignOpen, isBusy, isBesideCard;
 
@@ -192,11 +199,20 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>It would say what some money is for, and he has paid with it meanwhile.</summary>
     bool IsLearnt(string key) => key.StartsWith(CurrencyState.About, StringComparison.Ordinal) && currencies.TryGet(key[CurrencyState.About.Length..], out var money) && money.IsMoney && money.TotalCollected > money.Amount;
 
+    /// <summary>It is about something where he was then.</summary>
+    static bool IsOfPlace(string key) => IsOfNewcomer(key) || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
+
+    bool IsLeftBehind(string key) => heardAt.TryGetValue(key, out var heard) && Clock.Time > heard.Time + SecondsToLeave
+        && heroes.LocationPlayerOrNone is { } hero && Vector3.Distance(hero.Position, heard.Place) > LeftBehind;
+
+    /// <summary>The page that he has just closed has said it.</summary>
+    bool IsSaidByPage(string key) => key == UiConstants.Messages.TICKET && Clock.UnscaledTime < coveredAt + SecondsToLeave;
+
     static int Today => DateOnly.FromDateTime(Clock.UtcNow).DayNumber;
 
     public void NotifyGetNext()
     {
-        if (waiting.Count > 0) waiting.RemoveAll(one => Clock.Time > one.Time + (CanWait(one.Message.messageKey) || one.Message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal) ? SecondsToRecall : SecondsOfNews) && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
+        if (waiting.Count > 0) waiting.RemoveAll(one => IsLeftBehind(one.Message.messageKey) || Clock.Time > one.Time + (CanWait(one.Message.messageKey) || one.Message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal) ? SecondsToRecall : SecondsOfNews) && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
         var next = FindNext();
         if (next < 0 || !IsInSight)
         {
@@ -237,7 +253,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         _ when key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal) => Traits.Kept | Traits.Introduction,
         _ when key.StartsWith("BOOSTER_ABOUT_", StringComparison.Ordinal) || key.StartsWith("FOCUS_", StringComparison.Ordinal) => Traits.Kept, // or what a film would have shown
         UiConstants.Messages.CARRIER_ABOUT => Traits.Kept | Traits.Asked,
-        UiConstants.Messages.CARGO_ABOUT or UiConstants.Messages.COLD_ABOUT => Traits.Urgent | Traits.Asked | Traits.Repeated,
+        UiConstants.Messages.CARGO_ABOUT or UiConstants.Messages.CARGO_ROOM or UiConstants.Messages.COLD_ABOUT => Traits.Urgent | Traits.Asked | Traits.Repeated,
         _ when key.StartsWith(CurrencyState.About, StringComparison.Ordinal) => Traits.Kept | Traits.Asked,
         _ => Traits.None,
     };
@@ -318,7 +334,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (HasHeard(message) || IsFollowed(key) || key == UiConstants.Messages.CARGO_ABOUT && key == CurrentMessageKey || IsOfFight(key) && !world.System<RightMomentSystem>().MayAdvise) continue;
+            if (IsOfPlace(key) && heroes.LocationPlayerOrNone is { } hero) heardAt[key] = (hero.Position, Clock.Time);
+            if (IsSaidByPage(key) || HasHeard(message) || IsFollowed(key) || key is UiConstants.Messages.CARGO_ABOUT or UiConstants.Messages.CARGO_ROOM && key == CurrentMessageKey || IsOfFight(key) && !world.System<RightMomentSystem>().MayAdvise) continue;
             if (Is(key, Traits.Urgent))
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);

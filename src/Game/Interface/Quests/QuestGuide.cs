@@ -176,7 +176,7 @@ static class QuestGuide
     }
 
     /// <summary>
-    /// All that the list offers. What is done comes first, then what the line at the top is about, then the next part of the big aim, though it may not have
+    /// All that the list offers. What the line at the top is about comes first, then what is done, then the next part of the big aim, though it may not have
     /// begun, then those of the land where the player is. Frostcap's wishes wait until he has been there.
     /// </summary>
     public static IEnumerable<QuestModel> ListAll()
@@ -184,7 +184,7 @@ static class QuestGuide
         var (quests, goals, guidance) = (World.Default.Get<QuestsModel>(), World.Default.Get<QuestGoalsModel>(), World.Default.Get<GuidanceModel>());
         var part = NextPiece is { } whole ? quests.Get(guidance.StepOf(whole.QuestKey).Quest) : null; // one that is made of a single other
         return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey)) && (quest.QuestKey == guidance.Own?.Quest || !IsInUnseenSnow(quest))).OrderByDescending(IsInThisLand).Prepend(part is null || IsInUnknownLand(guidance.StepOf(part.QuestKey)) ? null : part).OfType<QuestModel>()
-            .OrderByDescending(quest => goals.Get(quest.QuestKey).CanFinish && quest.CanStart).ThenByDescending(quest => quest.QuestKey == guidance.Own?.Quest);
+            .OrderByDescending(quest => quest.QuestKey == guidance.Own?.Quest).ThenByDescending(quest => goals.Get(quest.QuestKey).CanFinish && quest.CanStart);
     }
 
     /// <summary>Of these, all that a tap hands in from anywhere. For what takes something from him there is a tap of its own.</summary>

@@ -18,7 +18,7 @@ public interface IQuestReworkWindowState : IViewState
     /// <summary>What the quests are for, or a page beside them that he has yet to open.</summary>
     string About { get; }
 
-    /// <summary>What else there is to do, if the line at the top speaks of no quest. Empty: nothing.</summary>
+    /// <summary>What the line at the top says, if that is no quest of the list. Empty: it is.</summary>
     string OtherStep { get; }
 
     bool HasOtherStep { get; }
@@ -98,7 +98,11 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public string About => $"QUESTS_ABOUT_{pages.New}";
 
-    public string OtherStep => guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step is { Quest: "", Kind: not StepKind.Sky }) ? Say(step) : "";
+    public string OtherStep => Other is { } step ? Say(step) : "";
+
+    /// <summary>Also what pays for itself before he goes on with his quest, or somebody whom he is to meet first.</summary>
+    NextStep? Other => guidance.Next is { Kind: StepKind.Meet or StepKind.Compass or StepKind.Deliver } first ? first
+        : guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step is { Quest: "", Kind: not StepKind.Sky } or { IsToEarnFaster: true }) ? step : null;
 
     public bool HasOtherStep => OtherStep.Length > 0;
 
@@ -141,7 +145,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public void ShowOther()
     {
-        if (guidance.Own is not { } step) return;
+        if (Other is not { } step) return;
         Close();
         QuestGuide.LeadTo(step);
     }
@@ -436,10 +440,11 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public string ClaimText => Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
-    public string Reward => Goals is not { Model.DropRewards.Count: > 0 } goals ? "" : new StepWording(questGoals, currencies) is var words && HasChoice
+    public string Reward => IsInNewSnow || Goals is not { Model.DropRewards.Count: > 0 } goals ? "" : new StepWording(questGoals, currencies) is var words && HasChoice
         ? QuestGuide.SayChoice(goals, words.RewardOf(QuestKey)) : AsPaid(words.RewardInWords(QuestKey), static reward => reward.Say());
 
-    public string Prize => AsPaid(AsPaid(new StepWording(questGoals, currencies).RewardInPictures(QuestKey), static reward => reward.SayWithPicture()), static reward => reward.Say());
+    /// <summary>Nothing is paid for only going there.</summary>
+    public string Prize => IsInNewSnow ? "" : AsPaid(AsPaid(new StepWording(questGoals, currencies).RewardInPictures(QuestKey), static reward => reward.SayWithPicture()), static reward => reward.Say());
 
     string AsPaid(string said, Func<QuestReward, string> say) => isPaidForFilm.Value ? said.Replace(say(Usual), say(FilmPay), StringComparison.Ordinal) : said;
 

@@ -75,7 +75,7 @@ public interface IQuestReworkToastState : IViewState
 
     QuestToastState QuestToastState { get; }
 
-    /// <summary>A building's card is open that has nothing to do with it. Then only its picture is left.</summary>
+    /// <summary>A building's card is open that has nothing to do with it. Then it only names the goal.</summary>
     bool StepsBack { get; }
 
     /// <summary>Plays its entry once more. The view sets it.</summary>
@@ -118,6 +118,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     QuestModel? before;
     NextStep? shown;
     (NextStep? Step, int Caught) said;
+
+    /// <summary>The line names only the land, which he has never seen.</summary>
+    bool isSentToSnow;
 
     /// <summary>The reward that he has read at a home, and what he was out for then.</summary>
     (NextStep? Step, QuestModel? Goal) offered;
@@ -338,6 +341,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     void Notice(NextStep? now)
     {
         var (before, caught) = said;
+        var wasSentToSnow = isSentToSnow;
+        isSentToSnow = now is not null && StepWording.IsInNewSnow(now);
+        if (wasSentToSnow && !isSentToSnow && ways.Land == CoreConstants.LocationZones.WINTER) Succeed(new(StepTexts.SNOW));
         said = (now, now is { Kind: StepKind.Meet } ? units.Get(now.About).CaughtCount : 0);
         if (before is { Kind: StepKind.Meet } && now != before && units.Get(before.About).CaughtCount > caught) Succeed(new(StepTexts.HUNT, before.About));
         else if (before is { Task.Key: StepTexts.HIRE } && bots.CatchersCount > 0) Succeed(before.Task);

@@ -41,6 +41,9 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     /// <summary>So far within the reach of a building the arrows end.</summary>
     const float ShareOfReach = 0.9f;
 
+    /// <summary>And so near to that point: he stands there.</summary>
+    const float AtBuilding = 6;
+
     /// <summary>Arrows end beside a building, and prey moves.</summary>
     const float SamePlace = 30;
 
@@ -103,6 +106,9 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
 
     /// <summary>He has asked who brings so much of it. Once he has that, he needs them no more.</summary>
     (string Currency, BigDouble Amount)? price;
+
+    /// <summary>The building at the end of the arrows, if there is one.</summary>
+    ConstructionModel? endBuilding;
 
     /// <summary>The animals of his goal to whom the arrows lead, and where. Nobody: they lead to something else, or to a herd of his own choice.</summary>
     (string Unit, Vector3 Position) herd = ("", default);
@@ -183,17 +189,26 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var position = player.Get<PositionComponent>().position;
         if (Vector3.Distance(position, target) < (behindDoor is null ? Arrived : StepNearer)) return;
-        target = Before(target, position);
-        var near = building.Length > 0 ? MathF.Min(Arrived, Vector3.Distance(position, target) / 2) : Arrived; // whoever sets out beside it may not see it yet
+        endBuilding = constructions.LocationValues.Find(one => one.Pos == target);
+        target = endBuilding is null ? Before(target, position) : EdgeOf(endBuilding, position);
+        var near = endBuilding is null ? Arrived : MathF.Min(AtBuilding, Vector3.Distance(position, target) / 2); // whoever sets out beside it may not see it yet
         Show(ShownWay, target, CurvePoints, loop: false, navTemplate: null, near);
         ways.Asked = building.Length > 0 || isOwnWish && prey.Length > 0 ? behindDoor ?? new(target, Arrived, building, prey, gameData.CurrentLocation.Value!) : null;
     }
 
-    /// <summary>Nobody stands inside a building. Its card opens before he is at the wall, and arrows there would lie on its stones.</summary>
-    Vector3 Before(Vector3 target, Vector3 from)
+    /// <summary>Nobody stands inside a building. Its card opens before he is at the wall, and arrows there would lie on its stones. Seen from afar that point may lie on another shore, so it is one of the way.</summary>
+    Vector3 EdgeOf(ConstructionModel building, Vector3 from)
     {
-        var reach = constructions.LocationValues.Find(building => building.Pos == target)?.Radius ?? 0;
-        world.Ground.Nearest(target + Maths.Direction(from - target) * MathF.Max(reach * ShareOfReach, Arrived / 2), Arrived, out var end);
+        var reach = MathF.Max(building.Radius * ShareOfReach, Arrived / 2);
+        if (!world.Ground.Nearest(building.Pos, reach, out var wall) || !world.Ground.Path(from, wall, path) || path.Status != PathStatus.Complete) return Before(building.Pos, from, reach);
+        var left = path.Length;
+        while (left > 1 && Vector3.Distance(path.At(left - 1), building.Pos) < reach) left--;
+        return path.At(left);
+    }
+
+    Vector3 Before(Vector3 target, Vector3 from, float reach = Arrived / 2)
+    {
+        world.Ground.Nearest(target + Maths.Direction(from - target) * reach, Arrived, out var end);
         return end;
     }
 
@@ -286,7 +301,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         && ShownWayEnd is { } end && guidance.Own is { Place: { } own } step && step.IsSameAs(askedBy) && Vector3.Distance(end, own.Position) < SamePlace
         && DoorTo(own) is not null ? own : null;
 
-    bool IsAtEnd(Vector3 position) => !LeadsThroughDoor && ShownTarget is { } way && (IsWithin(way, way.radius) || IsPreyHere(position) || IsCardOpen(ShownBuilding));
+    bool IsAtEnd(Vector3 position) => !LeadsThroughDoor && ShownTarget is { } way && (IsWithin(way, way.radius) || IsPreyHere(position) || IsCardOpen(endBuilding?.Key ?? ""));
 
     bool HasPrice() => price is var (currency, amount) && currencies.Get(currency).Amount >= amount;
 

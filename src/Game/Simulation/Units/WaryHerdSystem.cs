@@ -26,12 +26,11 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     /// <summary>Who has stood there for longer since he last ran does something else.</summary>
     const double SecondsOfRun = 20;
 
-    /// <summary>So often he reads it at most. Whoever then runs and holds one knows it for good.</summary>
-    const double Pause = 20;
-    const int Times = 2;
+    /// <summary>He reads it once, and only who has caught fewer that flee. Whoever runs and holds one knows it for good.</summary>
+    const int CatchesToKnow = 20;
 
-    /// <summary>Whoever knows it, but has stopped among them so often without holding one between, reads it again.</summary>
-    const int StopsInVain = 2;
+    /// <summary>So long he has stood among them without holding one, all stops together.</summary>
+    const float SecondsInVain = 3;
 
     /// <summary>Nobody runs across wider water.</summary>
     const float WidestShore = 2;
@@ -48,10 +47,8 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     readonly Filter wary = world.Filter.With<UnitWaryMarker>().Build();
     readonly List<(float Distance, Entity Unit)> startled = [];
     readonly List<Vector3> strokes = [];
-    double heldAt = double.NegativeInfinity, ranAt = double.NegativeInfinity, toldAt = double.NegativeInfinity, nextAt = double.NegativeInfinity, atFeastAt = double.NegativeInfinity;
-
-    int stopsInVain;
-    bool hasCounted;
+    double heldAt = double.NegativeInfinity, ranAt = double.NegativeInfinity, toldAt = double.NegativeInfinity, atFeastAt = double.NegativeInfinity;
+    float inVain;
 
     /// <summary>He reads it, until he runs.</summary>
     public bool IsTelling { get; private set; }
@@ -61,7 +58,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     public override void Update(float dt)
     {
-        if (!held.IsEmpty) heldAt = Clock.Time;
+        if (!held.IsEmpty) (heldAt, inVain) = (Clock.Time, 0);
         var isFought = !world.System<HeroRestSystem>().IsSafe;
         IsTelling &= loitering.IsStanding && !isFought && Clock.Time < toldAt + SecondsToRead && !IsElsewhere;
         if (!loitering.IsResting) ranAt = Clock.Time;
@@ -70,10 +67,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
         if (kinds.TryGet(ways.Asked?.Unit ?? hero.model.WantedUnit, out var sought) && IsOfFeast(sought)) atFeastAt = Clock.Time;
         if (!loitering.IsStanding)
         {
-            hasCounted = false;
-            if (heldAt == Clock.Time) stopsInVain = 0;
             foreach (var entity in wary) entity.Remove<UnitWaryMarker>();
-            if (heldAt == Clock.Time && TimesRead is > 0 and < Times) Count(Times);
             return;
         }
 
@@ -91,13 +85,21 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
         Startle();
         if (count < Herd || isFought) return;
-        if (!hasCounted) (hasCounted, stopsInVain) = (true, stopsInVain + 1);
+        inVain += dt;
         if (!MayTell(hero)) return;
         IsBehindHead = above >= 0;
         Tell();
     }
 
-    int TimesRead => properties.Get(GameProperties.Ints.ShynessExplained);
+    /// <summary>He has neither read it nor found out himself.</summary>
+    bool IsNew()
+    {
+        if (properties.Get(GameProperties.Ints.ShynessExplained) > 0) return false;
+        var caught = 0;
+        foreach (var kind in kinds.AllValues)
+            if (kind.BehaviourType == UnitBehaviourType.escaper) caught += kind.CaughtCount;
+        return caught < CatchesToKnow;
+    }
 
     /// <summary>Whoever is on his way to those of a feast, or waits for their next swarm, has come for nobody else.</summary>
     bool IsWanted(UnitModel unit, HeroModel hero) => Clock.Time < atFeastAt + SecondsOfHunt ? IsOfFeast(unit) : !unit.WasCaught || unit.Key == hero.WantedUnit || Clock.Time < heldAt + SecondsOfHunt;
@@ -111,7 +113,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     /// <summary>He has just run there, and reads nothing else. Whoever stands at a building waits for nobody.</summary>
     bool MayTell(in HeroComponent hero) =>
-        loitering.IsResting && Clock.Time > heldAt + SecondsToMiss && Clock.Time > nextAt && Clock.Time < ranAt + SecondsOfRun && (TimesRead < Times || stopsInVain >= StopsInVain) && !hero.model.IsFull
+        loitering.IsResting && Clock.Time > heldAt + SecondsToMiss && inVain > SecondsInVain && Clock.Time < ranAt + SecondsOfRun && !hero.model.IsFull && IsNew()
         && UINotificationMessageView.Read is null && world.System<RightMomentSystem>() is not { MayHint: false }
         && !IsElsewhere && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
 
@@ -142,9 +144,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     void Tell()
     {
-        (IsTelling, toldAt, nextAt, stopsInVain) = (true, Clock.Time, Clock.Time + Pause, 0);
-        Count(Math.Min(TimesRead + 1, Times));
+        (IsTelling, toldAt) = (true, Clock.Time);
+        world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, 1));
     }
-
-    void Count(int times) => world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, times));
 }
