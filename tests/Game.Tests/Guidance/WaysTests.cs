@@ -24,6 +24,8 @@ public sealed class WaysTests
     {
         TestInterface.Turn(60);
         var (arrows, pad, path) = (World.Default.System<PlayerNavAidSystem>(), game.Get<ConstructionsModel>().Get("launch_pad"), new GroundPath());
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("upgrades").Pos + 25 * Vector3.UnitX);
+        TestInterface.Turn(30);
         arrows.LeadToBuilding(pad);
         Assert.True(World.Default.Ground.Path(game.Get<HeroesModel>().LocationPlayer.Position, arrows.ShownWayEnd!.Value, path));
         foreach (var left in new[] { 60, 30, 15 })

@@ -18,7 +18,7 @@ public interface IQuestReworkWindowState : IViewState
     /// <summary>What the quests are for, or a page beside them that he has yet to open.</summary>
     string About { get; }
 
-    /// <summary>What the line at the top says, if that is no quest of the list. Empty: it is.</summary>
+    /// <summary>What the line at the top says, if no quest of the list has these words. Empty: one has.</summary>
     string OtherStep { get; }
 
     bool HasOtherStep { get; }
@@ -100,9 +100,13 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public string OtherStep => Other is { } step ? Say(step) : "";
 
-    /// <summary>Also what pays for itself before he goes on with his quest, or somebody whom he is to meet first.</summary>
+    /// <summary>Also somebody whom he is to meet first.</summary>
     NextStep? Other => guidance.Next is { Kind: StepKind.Meet or StepKind.Compass or StepKind.Deliver } first ? first
-        : guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step is { Quest: "", Kind: not StepKind.Sky } or { IsToEarnFaster: true }) ? step : null;
+        : guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step is { Quest: "", Kind: not StepKind.Sky } || IsOnWay(step)) ? step : null;
+
+    /// <summary>It comes before what the quest is named after, such as a crab or a size to grow to, and the quest's reward isn't for that.</summary>
+    bool IsOnWay(NextStep step) => step is { Quest.Length: > 0, Kind: not StepKind.HandIn } && !StepWording.IsInNewSnow(step) && new StepWording(questGoals, currencies) is var wording
+        && (wording.TitleInLine(step), wording.QuestOf(step.Quest)) is var (line, own) && !line.Contains(own, StringComparison.OrdinalIgnoreCase) && !own.Contains(line, StringComparison.OrdinalIgnoreCase);
 
     public bool HasOtherStep => OtherStep.Length > 0;
 
@@ -166,7 +170,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     string Say(NextStep step)
     {
         var wording = new StepWording(questGoals, currencies);
-        return step.Kind != StepKind.Sky && wording.DetailWithPurpose(step) is { Length: > 0 } detail ? $"{wording.TitleOf(step)}: {detail}" : wording.TitleOf(step);
+        return step.Kind != StepKind.Sky && wording.DetailWithPurpose(step) is { Length: > 0 } detail ? $"{wording.TitleInLine(step)}\n{detail}" : wording.TitleInLine(step);
     }
 
     Widget BuildMainGoals()
