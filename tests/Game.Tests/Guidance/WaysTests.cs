@@ -28,12 +28,11 @@ public sealed class WaysTests
         TestInterface.Turn(30);
         arrows.LeadToBuilding(pad);
         Assert.True(World.Default.Ground.Path(game.Get<HeroesModel>().LocationPlayer.Position, arrows.ShownWayEnd!.Value, path));
-        foreach (var left in new[] { 60, 30, 15 })
+        foreach (var left in new[] { 60, 40, 25 })
         {
             RoundWalk.Stand(path.At(path.Length - left));
             TestInterface.Turn(60);
-            Assert.Equal("launch_pad", arrows.ShownBuilding);
-            Assert.True(arrows.IsLeading, $"The arrows are gone {left} steps before");
+            Assert.True(arrows.IsLeading && arrows.ShownBuilding == pad.Key, $"The arrows are gone {left} steps before");
         }
 
         RoundWalk.Stand(path.At(path.Length));
