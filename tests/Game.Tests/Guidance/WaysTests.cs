@@ -28,7 +28,7 @@ public sealed class WaysTests
         TestInterface.Turn(30);
         arrows.LeadToBuilding(pad);
         Assert.True(World.Default.Ground.Path(game.Get<HeroesModel>().LocationPlayer.Position, arrows.ShownWayEnd!.Value, path));
-        foreach (var left in new[] { 60, 40, 25 })
+        foreach (var left in new[] { 60, 40, 20 })
         {
             RoundWalk.Stand(path.At(path.Length - left));
             TestInterface.Turn(60);
