@@ -37,6 +37,14 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
     public BigDouble WorthAfter(UpgradeModel upgrade) =>
         bots.CatchersCount > 0 || upgrade.Key == BotsModel.Catchers ? WorthOf(Minutes + upgrade.NextNightMinutes - upgrade.NightMinutes) : BigDouble.Zero;
 
+    /// <summary>So long he has to be away until the next level has brought what it costs. None: one night isn't enough.</summary>
+    public double? SecondsToPayBack(UpgradeModel upgrade)
+    {
+        if (!upgrade.UpgradeAvailability.IsOnSale || WorthAfter(upgrade) - Worth is var gain && gain < 1) return null;
+        var share = upgrade.UpgradePrices.Values.Max() / gain;
+        return share > 1 ? null : Math.Max(share.ToDoubleUnsafe() * (Minutes + upgrade.NextNightMinutes - upgrade.NightMinutes) * SecondsForMinute, LeastSeconds);
+    }
+
     public void Pay(FlowContext context)
     {
         if (waiting.SecondsAway < LeastSeconds || Worth < 1) return;

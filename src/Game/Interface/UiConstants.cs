@@ -41,6 +41,7 @@ public static partial class UiConstants
         public const string UNITS_ATTACK = "UNITS_ATTACK_MESSAGE";
         public const string UNITS_HIT_HARDER = "UNITS_HIT_HARDER_MESSAGE";
         public const string LOAD_AT_STAKE = "LOAD_AT_STAKE_MESSAGE";
+        public const string LOAD_WORTH = "LOAD_WORTH_MESSAGE";
         public const string GIANT_RULE = "BOSS_HITS";
         public const string GIANT_STAKE = "GIANT_STAKE_MESSAGE";
         public const string GIANT_STRIKES = "GIANT_STRIKES_MESSAGE";

@@ -89,7 +89,7 @@ public sealed class TestInterface
     /// <summary>It comes with the crabs' hut, and introduces itself.</summary>
     public static void TakeFirstCrab()
     {
-        const string words = "A carrying crab! Once you carry enough, it sells your load for you.";
+        const string words = "A crab that carries your load home! It comes once you carry enough.";
         Await("Collect");
         Tap("Collect");
         Await(words);

@@ -12,6 +12,9 @@ public interface IMarketWorldState : IViewState
 {
     string ConstructionKey { get; }
 
+    /// <summary>The key of the text that says what it is for.</summary>
+    string UseText => $"CONSTRUCTION_USE_{ConstructionKey}";
+
     /// <summary>Something can be done there.</summary>
     bool HasNotifier { get; }
 
@@ -81,6 +84,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     [Inject] readonly ConstructionUpgradesNotifierSystem marks = null!;
     [Inject] readonly InvestigationsModel investigations = null!;
     [Inject] readonly ItemsModel items = null!;
+    [Inject] readonly BotsModel helpers = null!;
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
     {
@@ -102,6 +106,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public UpgradeConstructionModel? UpgradeModel => upgradeModel.Value;
 
     public string ConstructionKey => Widget.Data.ConstructionKey;
+
+    public string UseText => ConstructionKey == NightWork.Family && helpers.CatchersCount == 0 ? "CONSTRUCTION_NEXT_bot_shop" : $"CONSTRUCTION_USE_{ConstructionKey}";
 
     public bool HasNotifier => hasNotifier.Value;
 

@@ -18,7 +18,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     const float HeightWithHeader = 1190;
 
     /// <summary>To see what he has claimed, and for each part of it.</summary>
-    const float SecondsToSeeCostume = 0.5f, SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
+    const float SecondsToSeeCostume = 0.5f, SecondsToSeeChest = 1.5f, SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
 
     /// <summary>No card lies face down any more.</summary>
     readonly Atom<bool> areTurned = new(true);
@@ -152,7 +152,19 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             _ => Task.CompletedTask,
         };
         collecting.Forget();
-        if (!opensByItself) return;
+        if (sourceName == DropSources.GeneralOf + DropSources.MissionChests && opensByItself) OpenOnceSeen().Forget();
+        else if (opensByItself) Open();
+    }
+
+    /// <summary>He hasn't read yet what was in the chest, and its counters soon cover it.</summary>
+    async Task OpenOnceSeen()
+    {
+        await Showing.Rest(SecondsToSeeChest + SecondsForEach * Drops.Count);
+        if (data.Drops.Contains(Widget.DropGuid)) Open();
+    }
+
+    void Open()
+    {
         try
         {
             world.Execute(new OpenDropCommand(Widget.DropGuid, Widget.OnClose));

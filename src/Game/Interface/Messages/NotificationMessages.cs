@@ -140,7 +140,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
         {
             foreach (var sale in sales)
-                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW, UiConstants.Messages.GIANT_STAKE);
+                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW, UiConstants.Messages.LOAD_WORTH, UiConstants.Messages.GIANT_STAKE);
         });
         world.Events<UnitCatchEvent>().Subscribe(Lifetime, catches =>
         {
@@ -176,10 +176,13 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         get
         {
             if (CurrentMessageKey != UiConstants.Messages.HEALTH_LOW || heroes.LocationPlayerOrNone is not { } hero || hero.CurrentCargo < hero.CargoSize * LittleLoad) return "";
-            var load = hero.CurrentCurrencies.Where(carried => carried.Value >= 1 && currencies.Get(carried.Key).LoseOnDeath).Select(static carried => $"<sprite name={carried.Key}>{BigString.ToString(Amounts.RoundDown(carried.Value))}");
-            return string.Join(' ', load) is { Length: > 0 } all ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("HEALTH_LOW_STAKE"), all) : "";
+            return SayLoad(hero, currencies) is { Length: > 0 } all ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("HEALTH_LOW_STAKE"), all) : "";
         }
     }
+
+    /// <summary>What a knock-out takes.</summary>
+    public static string SayLoad(HeroModel hero, CurrenciesModel currencies) => string.Join(' ', hero.CurrentCurrencies.Where(carried => carried.Value >= 1 && currencies.Get(carried.Key).LoseOnDeath)
+        .Select(static carried => $"<sprite name={carried.Key}>{BigString.ToString(Amounts.RoundDown(carried.Value))}"));
 
     public float Urgency => CurrentMessageKey == UiConstants.Messages.HEALTH_LOW && heroes.LocationPlayerOrNone is { } hero && hero.CurrentHealth < hero.Health * (HeroModel.UrgentShare / 2) ? LargeNews : 1;
 
@@ -222,7 +225,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
         (currentShowingMessage.Value, shownAt) = (waiting[next].Message, Clock.Time);
         waiting.RemoveAt(next);
-        if (IsOfFight(CurrentMessageKey) || CurrentMessageKey is UiConstants.Messages.TOO_STRONG or UiConstants.Messages.LOAD_AT_STAKE)
+        if (IsOfFight(CurrentMessageKey) || CurrentMessageKey is UiConstants.Messages.TOO_STRONG or UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.LOAD_WORTH)
         {
             waiting.RemoveAll(static one => IsOfFight(one.Message.messageKey));
             world.System<RightMomentSystem>().Advised();
@@ -246,7 +249,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         UiConstants.Messages.CAME_HOME or UiConstants.Messages.HELPER_BRINGS or UiConstants.Messages.RESEARCHED => Traits.Passing,
         UiConstants.Messages.PLANETS_AT_HOME or UiConstants.Messages.PART_FOUND or UiConstants.Messages.GATE_EARNED or UiConstants.Messages.FAR_GATE_OPENED => Traits.Kept,
         UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED or UiConstants.Messages.TIRES or UiConstants.Messages.LURE_ONE or UiConstants.Messages.BOOSTER_LEFT or UiConstants.Messages.GIANT_LEAVES => Traits.Urgent,
-        UiConstants.Messages.TOO_STRONG or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.GIANT_STAKE => Traits.Urgent | Traits.Uncut,
+        UiConstants.Messages.TOO_STRONG or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.LOAD_WORTH or UiConstants.Messages.GIANT_STAKE => Traits.Urgent | Traits.Uncut,
         UiConstants.Messages.HEALTH_LOW => Traits.Urgent | Traits.Uncut | Traits.Repeated,
         UiConstants.Messages.REWARD => Traits.Repeated,
         UiConstants.Messages.EVENT_BEGINS => Traits.Kept | Traits.Asked,
@@ -368,7 +371,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         if (CurrentMessageKey == UiConstants.Messages.HEALTH_LOW && world.System<PlayerHealthUiDynamicDataSystem>() is { HasWon: true }) TakeBack(UiConstants.Messages.HEALTH_LOW);
         var wasNearFighters = isNearFighters;
         isNearFighters = world.System<PlayerHealthUiDynamicDataSystem>() is { IsNearFighters: true };
-        if (wasNearFighters && !isNearFighters) TakeBack(UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.UNITS_HIT_HARDER, UiConstants.Messages.LOAD_AT_STAKE);
+        if (wasNearFighters && !isNearFighters) TakeBack(UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.UNITS_HIT_HARDER, UiConstants.Messages.LOAD_AT_STAKE, UiConstants.Messages.LOAD_WORTH);
         var wasSignOpen = isSignOpen;
         isSignOpen = world.System<WorldViewUpdateSystem>() is { IsSignOpen: true };
         if (isSignOpen && !wasSignOpen) TakeBack(UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.UNITS_TOO_LARGE); // it says what to do, and stays

@@ -34,9 +34,9 @@ public static class UpgradeRows
     /// <summary>A longer time would only put him off: what it brings says more.</summary>
     const double ShortTime = 5;
 
-    /// <summary>"Pays back in 4 min", and never in less than one. What helps only while the game is closed counts in nights. Empty: nobody knows, or it takes long.</summary>
+    /// <summary>"Pays back in 4 min", and never in less than one. What helps only while the game is closed says how long that takes. Empty: nobody knows, or it takes more than one.</summary>
     public static string SayPaysBack(this Gains gains, NightWork night, UpgradeModel upgrade) =>
-        NightWork.IsRaisedBy(upgrade) ? upgrade.UpgradeAvailability.IsOnSale && upgrade.UpgradePrices.Values.All(price => price <= night.WorthAfter(upgrade) - night.Worth) ? LocalizationService.Localize("UPGRADE_PAYS_BACK_NIGHT") : ""
+        NightWork.IsRaisedBy(upgrade) ? night.SecondsToPayBack(upgrade) is { } seconds ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK_NIGHT"), StepWording.TimeOf(seconds)) : ""
         : gains.MinutesToPayBack(upgrade) is <= ShortTime and var minutes ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(Math.Max(minutes, 1) * 60)) : "";
 
     /// <summary>One level, if he can pay it.</summary>

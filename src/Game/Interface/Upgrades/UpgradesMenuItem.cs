@@ -146,7 +146,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextTotal => Totals.Next;
 
-    public string NoteText => CountsElsewhere ? "UPGRADE_FOR_HOME" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? (IsBest && WhatItGives.Length > 0 ? WhatItGives : LevelNote);
+    public string NoteText => CountsElsewhere ? "UPGRADE_FOR_HOME" : Model.Price.ContainsKey(CurrencyKeys.Caviar) ? "UPGRADE_CAVIAR_FROM" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? (IsBest && WhatItGives.Length > 0 ? WhatItGives : LevelNote);
 
     public string WhatItGives => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? Known($"UPGRADE_GIVES_{UpgradeDisplayKey}") ?? "";
 

@@ -29,7 +29,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
 }
 
 /// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told that they fight back, or, with a load, what is at stake, and in each fight one is told to get away when he has some seconds left, with a third of his health, and with half of that. Planets have a bar of their own.</summary>
-public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, GuidanceModel guidance, ISoundEffectService sounds) : GameSystem
+public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, GuidanceModel guidance, CurrenciesModel currencies, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
 
@@ -40,10 +40,13 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     const double HardShare = 0.1, SecondsToForget = 180;
 
     /// <summary>Who has just been told that his load is at stake knows it still.</summary>
-    const double SecondsToRisk = 600;
+    const double SecondsToRisk = 300;
 
-    /// <summary>Whoever was there a moment ago doesn't come, and who carries less has little to lose.</summary>
-    const double SecondsToLeave = 5, ShareAtStake = 0.25;
+    /// <summary>Who carries less, or only so much of what he has at home, has little to lose.</summary>
+    const double ShareAtStake = 0.25, PartAtStake = 0.5;
+
+    /// <summary>So long before the red line he reads it, and so far apart are the places on his way that are tried.</summary>
+    const float SecondsToTurnBack = 1, Stride = 8;
 
     /// <summary>So far before their red ring one hears of them, and whoever runs there with a load so much earlier: he may still turn back.</summary>
     const float Sight = 12, SightAhead = 16;
@@ -92,7 +95,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
     readonly HashSet<string> announced = [], toldOfRisk = [];
     BigDouble hardest;
-    double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity, besideRedAt = double.NegativeInfinity;
+    double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity;
     double hitAt = double.NegativeInfinity;
     bool isFainting, hasCaughtGiant;
 
@@ -175,14 +178,13 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         foreach (var entity in attackers)
         {
             var unit = entity.Get<UnitComponent>();
+            if (MayRepeatRisk(hero) && IsHeadingFor(unit, hero.Position, velocity) && IsOnSameShore(hero, unit) && IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) TellOfRisk(hero, unit.model);
             if (!(IsNear(hero.Position, unit, unit.model.DetectionRadius) || IsNear(hero.Position + way, unit, unit.model.DetectionRadius)) || !IsOnSameShore(hero, unit)) continue;
             isBeside = true;
-            if (Vector3.Dot(way, unit.position - hero.Position) < 0 || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) continue;
+            if (toldOfRisk.Contains(hero.Key) || Vector3.Dot(way, unit.position - hero.Position) < 0 || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) continue;
             TellOfRisk(hero, unit.model);
             break;
         }
-
-        if (isBeside) besideRedAt = Clock.Time; // also beside a herd that he has thinned out, or he would hear it as it grows again
 
         foreach (var entity in attackers)
         {
@@ -241,11 +243,24 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, the first time at home and in the Lagoon even with nothing: he will have caught something there when they knock him out. Whoever had better not fight them yet isn't told how.</summary>
     void TellOfRisk(HeroModel hero, UnitModel attacker)
     {
-        if (toldOfRisk.Contains(hero.Key) && (hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= Math.Max(besideRedAt + SecondsToLeave, riskSaidAt + SecondsToRisk))) return;
         if (Clock.Time <= warnedAt + SecondsToHeed || guidance.Next is { Kind: StepKind.Warm } || world.System<BlockFishingSystem>().IsTooStrong(attacker)) return;
         toldOfRisk.Add(hero.Key);
         riskSaidAt = Clock.Time;
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
+        var load = hero.CurrentCargo < hero.CargoSize * ShareAtStake ? "" : UINotificationsMessageState.SayLoad(hero, currencies);
+        world.PublishNextFrame(load.Length > 0 ? new UINotificationMessageEventData(UiConstants.Messages.LOAD_WORTH, load) : new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
+    }
+
+    /// <summary>He carries much more than the last time, or has forgotten it.</summary>
+    bool MayRepeatRisk(HeroModel hero) => toldOfRisk.Contains(hero.Key) && Clock.Time > riskSaidAt + SecondsToRisk && hero.CurrentCargo >= hero.CargoSize * ShareAtStake
+        && hero.CurrentCurrencies.Any(carried => currencies.Get(carried.Key) is { LoseOnDeath: true } own && carried.Value > own.Amount * PartAtStake);
+
+    static bool IsHeadingFor(in UnitComponent unit, Vector3 place, Vector3 velocity)
+    {
+        if (velocity == default || !UnitDangerCheckSystem.IsBeyondRedLine(unit, place)) return false;
+        var (way, length) = (Maths.Direction(velocity), MathF.Max(velocity.Length() * SecondsToTurnBack, SightAhead));
+        for (var gone = Stride; gone <= length; gone += Stride)
+            if (!UnitDangerCheckSystem.IsBeyondRedLine(unit, place + way * gone)) return true;
+        return false;
     }
 
     static bool IsNear(Vector3 position, in UnitComponent unit, float reach) => Vector3.DistanceSquared(unit.position, position) <= (reach + Sight) * (reach + Sight);

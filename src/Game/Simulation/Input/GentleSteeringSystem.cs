@@ -4,8 +4,8 @@ namespace Grellix.Game;
 
 /// <summary>
 /// A creature that has become fast obeys as finely as at first, so a short push is a short step: what it has gained comes softly, with a long push,
-/// and not towards prey that it holds or could hold, where the line at the top leads, the end of a bridge, a building or closed gate to which it runs straight, or a sign at
-/// which something waits. Through a herd it goes hardly faster than ever.
+/// and not towards prey that it holds or could hold, where the line at the top leads, the end of a bridge, a building or closed gate to which it runs straight, a sign at
+/// which something waits, or red ground. Through a herd it goes hardly faster than ever.
 /// </summary>
 public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, UpgradeConstructionsModel buildings, QuestGiversModel givers, MinesModel mines) : GameSystem
 {
@@ -16,6 +16,9 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
 
     /// <summary>So much of what it has gained is left where it should arrive, and so far before a goal that begins.</summary>
     const float Arriving = 0.3f, BeforeGoal = 15;
+
+    /// <summary>So far before red ground it brakes: one still has time to turn back.</summary>
+    const float BeforeRed = 18;
 
     /// <summary>At a place it is at most so many times as fast as at first, however fast it is by then, and so many seconds before that it brakes.</summary>
     const float AtPlace = 1.5f, SecondsBefore = 0.45f;
@@ -34,6 +37,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<PlayerNearbyTrackerComponent>().Build();
+    readonly Filter rings = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().With<UnitZoneUnlockedMarker>().Build();
     readonly Filter boards = world.Filter.With<GateDescriptionComponent>().With<PlayerNearbyTrackerComponent>().Without<OpenedMarker>().Build();
 
     /// <summary>Whoever pushes on at the wall of a building wants to get past it.</summary>
@@ -66,7 +70,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         var (first, speed) = (hero.model.Def.baseMoveSpeed.ToFloatUnsafe() * MathF.Sqrt(hero.scale), hero.model.MovementSpeed.ToFloatUnsafe());
         if (speed <= first) return;
         var share = IsAtGoal(hero.position) ? 0 : isInHerd ? Math.Clamp((AmongHerd * hero.model.Def.baseMoveSpeed.ToFloatUnsafe() - first) / (speed - first), 0, Arriving)
-            : isAtPlace ? MathF.Min((AtPlace - 1) * first / (speed - first), Arriving) : isAtPrey || IsBeforeBridge(hero.position, input) ? Arriving : 1;
+            : isAtPlace ? MathF.Min((AtPlace - 1) * first / (speed - first), Arriving) : isAtPrey || IsBeforeBridge(hero.position, input) || IsBeforeRed(hero.position, input) ? Arriving : 1;
         var goal = MathF.Sqrt(MathF.Min(input.Length(), 1) * share);
         haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun : SecondsToBrake));
         input *= (first + (speed - first) * haste * haste) / speed;
@@ -112,6 +116,21 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         return false;
 
         bool IsBefore(Vector3 end) => Vector3.DistanceSquared(end, place) < BeforeGoal * BeforeGoal && Vector3.Dot(end - place, input) > 0;
+    }
+
+    /// <summary>Nobody runs into it with a single push. Who is on it already is as fast as ever.</summary>
+    bool IsBeforeRed(Vector3 place, Vector3 input)
+    {
+        var way = Vector3.Normalize(input);
+        foreach (var entity in rings)
+        {
+            var zone = entity.Get<UnitZoneComponent>();
+            if (zone.model is not { HasActiveUnits: true, Unit: { Def.visibleAttackZone: true } biter }) continue;
+            var (middle, radius) = ((zone.position - place) with { Y = 0 }, zone.model.Def.maxPatrolArea + biter.DetectionRadius);
+            if (middle.LengthSquared() > radius * radius && Vector3.Distance(middle, way * Math.Clamp(Vector3.Dot(middle, way), 0, BeforeRed)) < radius) return true;
+        }
+
+        return false;
     }
 
     bool IsNearPrey(in HeroComponent hero, Vector3 input)

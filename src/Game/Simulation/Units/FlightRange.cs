@@ -34,8 +34,8 @@ readonly struct FlightRange
         if (!unit.spawnerEntity.IsAlive) return;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         home = spawner.position with { Y = 0 };
-        range = unit.model.IsHuntOnlyOnQuest ? spawner.patrolBox.X * StrollsOfThieves
-            : unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring) && ring.model?.Def.flightRange is { } own ? own : Farthest;
+        range = unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring) && ring.model?.Def.flightRange is { } own ? own
+            : unit.model.IsHuntOnlyOnQuest ? spawner.patrolBox.X * StrollsOfThieves : Farthest;
         if (attention > 0) range = MathF.Max(range, attention + RoomBeyondReach);
     }
 

@@ -17,6 +17,9 @@ public sealed class SpecialUnitPointSystem(World world, GameData gameData) : Gam
     /// <summary>Another one must be so much nearer that the choice never jumps to and fro.</summary>
     const float Difference = 10;
 
+    /// <summary>Of those that only a quest wants: whoever has begun to chase one goes on with it.</summary>
+    const float DifferenceOfChased = 40;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<CanContainSpecialUnitWorldPointMarker>().Build();
     readonly Filter points = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
@@ -46,7 +49,7 @@ public sealed class SpecialUnitPointSystem(World world, GameData gameData) : Gam
             var unit = entity.Get<UnitComponent>();
             if (!IsWanted(unit.model, unit.position, from) || !world.Ground.CanWalkToUnit(from, unit.position)) continue;
             var rank = !unit.model.IsHuntOnlyOnQuest && (unit.model.HasLifetime || unit.model.IsPrize) ? 2 : unit.model.IsHuntOnlyOnQuest && unit.model.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value ? 1 : 0;
-            var distance = Vector3.Distance(unit.position, from) - (entity == current ? Difference : 0);
+            var distance = Vector3.Distance(unit.position, from) - (entity != current ? 0 : unit.model.IsHuntOnlyOnQuest ? DifferenceOfChased : Difference);
             if (best.IsAlive && (rank == bestRank ? distance >= bestDistance : rank < bestRank)) continue;
             (best, bestRank, bestDistance) = (entity, rank, distance);
         }
