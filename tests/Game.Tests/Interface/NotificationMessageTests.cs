@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game.Tests;
@@ -386,7 +387,7 @@ public class NotificationMessageTests
         for (var i = 0; i < 40 && !IsTold(); i++) Turn(0.2f);
         Assert.True(IsTold());
 
-        static bool IsTold() => IsShown(LocalizationService.Localize(UiConstants.Messages.LOAD_AT_STAKE));
+        bool IsTold() => IsAtStake(player);
     }], content: "", beginning: new Beginning(KeptGame.Read(land)).Owning(2000, "Pearl"));
 
     /// <summary>He has heard it among the Slingers, takes the boat, and fills up among the Croakers.</summary>
@@ -409,7 +410,7 @@ public class NotificationMessageTests
             for (var i = 0; i < 40; i++)
             {
                 Turn(0.2f);
-                if (IsShown(LocalizationService.Localize(UiConstants.Messages.LOAD_AT_STAKE))) return true;
+                if (IsAtStake(game.Get<HeroesModel>().LocationPlayer)) return true;
             }
 
             return false;
@@ -462,6 +463,10 @@ public class NotificationMessageTests
     {
         for (var i = 0; i < seconds * 60; i++) Frame.Turn(1 / 60d);
     }
+
+    /// <summary>With the sum, if he carries one.</summary>
+    static bool IsAtStake(HeroModel hero) => IsShown(LocalizationService.Localize(UiConstants.Messages.LOAD_AT_STAKE))
+        || IsShown(string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Messages.LOAD_WORTH), UINotificationsMessageState.SayLoad(hero, World.Default.Get<CurrenciesModel>())));
 
     static bool IsShown(string text) => ScreenLayers.Find(text) is not null;
 }
