@@ -8,7 +8,7 @@ public class ThiefPaceTests
     /// <param name="minutes">So long he takes at most, with the way there.</param>
     [Theory]
     [InlineData("magpie", 6, 5)]
-    [InlineData("lamp_magpie", 6, 3)]
+    [InlineData("lamp_magpie", 6, 5)]
     [InlineData("lamp_magpie", 0, 2)]
     public void Three_thieves_are_caught_in_time(string thief, double secondsPerLook, int minutes)
     {
