@@ -31,6 +31,9 @@ public sealed class Camera : Script
 
     internal int Number;
 
+    Matrix4x4 matrix;
+    (int Version, float Angle, float Height, float Near, float Far, float Aspect) matrixOf;
+
     /// <summary>The enabled camera that is drawn first, or none.</summary>
     public static Camera? Main => RenderWorld.Current.Cameras is [var first, ..] ? first : null;
 
@@ -38,7 +41,15 @@ public sealed class Camera : Script
     public float Aspect => RenderWorld.Current.PictureSize.X / RenderWorld.Current.PictureSize.Y;
 
     /// <summary>From the world to the picture: x and y from -1 to 1, to the right and up, after the division by w.</summary>
-    public Matrix4x4 Matrix => View * Projection;
+    public Matrix4x4 Matrix
+    {
+        get
+        {
+            var now = (Transform.Version, angle, height, near, far, Aspect);
+            if (now != matrixOf) (matrix, matrixOf) = (View * Projection, now); // dozens of points are looked for in each frame
+            return matrix;
+        }
+    }
 
     Matrix4x4 View => Matrix4x4.CreateLookToLeftHanded(Transform.Position, Transform.Forward, Vector3.Transform(Vector3.UnitY, Transform.Rotation));
 

@@ -181,6 +181,11 @@ public sealed class RenderWorld
     {
         if (renderer.Merged is not null) scenery.Remove(renderer);
         else if (renderer.Pass == DrawPass.Ground) ground.Remove(renderer);
-        else (renderer.Pass == DrawPass.Overlay ? overlays : solids).Remove(renderer);
+        else
+        {
+            var others = renderer.Pass == DrawPass.Overlay ? overlays : solids;
+            var place = others.LastIndexOf(renderer); // whole scenes go from the last object to the first
+            if (place >= 0) others.RemoveAt(place);
+        }
     }
 }
