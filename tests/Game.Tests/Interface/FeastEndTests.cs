@@ -91,7 +91,7 @@ public class FeastEndTests
         static void GoOn(WholeGame game)
         {
             TestInterface.Turn(60);
-            Assert.Equal(3, game.Get<TimedEventProgressionsModel>().Get("lanterns").ClaimedRewardsCount);
+            Assert.Equal(8, game.Get<TimedEventProgressionsModel>().Get("lanterns").ClaimedRewardsCount);
             Clock.UtcNow = Clock.UtcNow.AddHours(61);
             TestInterface.Turn(30);
             Check(game, letters: 1);
@@ -147,7 +147,7 @@ public class FeastEndTests
         if (!feast.IsActive) World.Default.Execute(new StartEventCommand(Feast));
         World.Default.Execute(new EventFinishShowIntroCommand(feast));
         World.Default.Execute(new ResetCurrenciesCommand(CurrencyKeys.HardCurrency));
-        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Get("Event_Light").Amount.Value, game.Data.Currencies.Get("Event_Wax").Amount.Value) = (90, 40);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Get("Event_Light").Amount.Value, game.Data.Currencies.Get("Event_Wax").Amount.Value) = (2300, 40);
     }
 
     static void End(WholeGame game, Action<WholeGame> meanwhile)
@@ -183,6 +183,6 @@ public class FeastEndTests
         }
 
         Assert.False(game.Get<TimedEventsModel>().Get(Feast).IsActive);
-        Assert.Equal((letters, 10), (CountLetters(game), Gems(game).RoundToIntUnsafe()));
+        Assert.Equal((letters, 45), (CountLetters(game), Gems(game).RoundToIntUnsafe()));
     }
 }

@@ -214,13 +214,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return nearest;
     }
 
-    /// <summary>Whoever stops there wants to read it, though his arms catch: right at it, or beside the one for which he has come. Farther away he hunts.</summary>
-    bool IsAt(Entity building)
-    {
-        var wall = NearestWall(building, place);
-        var way = Vector3.Distance(wall, place) / GroundBeside.RoomAround(building);
-        return Touches(wall, way) || (way <= Beside && (IsGoal(building) || HasJustSoldAt(building)));
-    }
+    /// <summary>Whoever stops there wants to read it, though his arms catch.</summary>
+    bool IsAt(Entity building) => Vector3.Distance(NearestWall(building, place), place) <= Beside * GroundBeside.RoomAround(building);
 
     /// <summary>As far as a doorstep, a fence or water lets him.</summary>
     bool Touches(Vector3 wall, float way) => way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way)));
