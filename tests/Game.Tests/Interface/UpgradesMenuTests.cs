@@ -744,7 +744,7 @@ public class UpgradesMenuTests
         Assert.Equal(before, Places());
 
         static SkiaSharp.SKRect?[] Places() => [ScreenLayers.Find("Double pay chance"), ScreenLayers.Find("Basket"), ScreenLayers.Find("Catch speed"), ScreenLayers.Find("Health")];
-    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 3).Owning(100, "Money"));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("burrow", 3).Owning(100, "Money"));
 
     /// <summary>The first crab that catches brings claws and nets for sale.</summary>
     [Fact]

@@ -40,7 +40,7 @@ public class QuestFocusTests
     [Theory]
     [InlineData("Quest_Rocket_1_1", "magpie")]
     [InlineData("Quest_7", "puffer")]
-    [InlineData("Quest_Rocket_2_2", "scamp")] // behind a gate that counts quests: for the nearest of those
+    [InlineData("Quest_Rocket_2_2", "puffer")] // behind a gate that counts quests: for the nearest of those
     [InlineData("Quest_14", "upgrades")] // all mushrooms are there: to its giver, not to the kettle that comes afterwards
     public void A_tap_leads_to_those_who_have_what_is_missing(string quest, string seen) => WholeGame.Play(
         [game =>

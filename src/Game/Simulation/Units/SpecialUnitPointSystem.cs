@@ -17,7 +17,7 @@ public sealed class SpecialUnitPointSystem(World world, GameData gameData) : Gam
     /// <summary>Another one must be so much nearer that the choice never jumps to and fro.</summary>
     const float Difference = 10;
 
-    /// <summary>Of those that only a quest wants: whoever has begun to chase one goes on with it.</summary>
+    /// <summary>Of those that only a quest wants: whoever has begun to chase one goes on with it, while it is so near.</summary>
     const float DifferenceOfChased = 40;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
@@ -49,7 +49,8 @@ public sealed class SpecialUnitPointSystem(World world, GameData gameData) : Gam
             var unit = entity.Get<UnitComponent>();
             if (!IsWanted(unit.model, unit.position, from) || !world.Ground.CanWalkToUnit(from, unit.position)) continue;
             var rank = !unit.model.IsHuntOnlyOnQuest && (unit.model.HasLifetime || unit.model.IsPrize) ? 2 : unit.model.IsHuntOnlyOnQuest && unit.model.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value ? 1 : 0;
-            var distance = Vector3.Distance(unit.position, from) - (entity != current ? 0 : unit.model.IsHuntOnlyOnQuest ? DifferenceOfChased : Difference);
+            var distance = Vector3.Distance(unit.position, from);
+            if (entity == current) distance -= unit.model.IsHuntOnlyOnQuest && distance < DifferenceOfChased ? DifferenceOfChased : Difference;
             if (best.IsAlive && (rank == bestRank ? distance >= bestDistance : rank < bestRank)) continue;
             (best, bestRank, bestDistance) = (entity, rank, distance);
         }
