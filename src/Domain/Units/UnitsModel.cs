@@ -4,7 +4,7 @@ namespace Grellix.Domain;
 public sealed class UnitsModel(Lifetime lifetime, Func<UnitDef, UnitData, UnitModel> factory, LookupCollection<UnitDef> defs, GameData gameData)
     : KeyedSingleInstanceModel<UnitDef, UnitData, UnitModel>(lifetime, factory, defs, gameData.Units.Lookup)
 {
-    public IReadOnlyList<UnitModel> AllValues => Values;
+    public List<UnitModel> AllValues => Values;
 
     /// <summary>Those that live in at least one zone which is active now.</summary>
     public HashSet<UnitModel> UnitsWithActiveZone { get; } = [];

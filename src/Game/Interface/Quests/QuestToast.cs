@@ -242,8 +242,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>Somebody rare, to whom the pointer leads. What is done can wait for him. Beside any other goal he would read as a part of it.</summary>
     UnitModel? Guest => Goal is { Kind: StepKind.HandIn } && guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;
 
-    /// <summary>So long it stays.</summary>
-    static string SayTimeOf(UnitModel guest) => SayHealthOf(guest) is { Length: > 0 } health ? health : guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{left:m\\:ss}" : "";
+    /// <summary>How far he is with a giant, or how long the guest stays.</summary>
+    static string SayStateOf(UnitModel guest) => SayHealthOf(guest) is { Length: > 0 } health ? health : guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{left:m\\:ss}" : "";
 
     /// <summary>Of a giant who comes singly: how far he is. Nothing: nobody has hurt him yet.</summary>
     static string SayHealthOf(UnitModel giant) => giant is { IsGiant: true, IsPrize: true } && giant.ActiveUnitZones.FirstOrDefault(static ring => ring.Data.Wound.Value > 0) is { } ring
@@ -281,7 +281,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
         : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), IsToTry ? gained : AfterThis, "done")
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
-        : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayTimeOf(guest), guest.Key)
+        : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayStateOf(guest), guest.Key)
         : IsInterrupted && goal.Kind == StepKind.HandIn && units.TryGet(ways.Guest, out var boss) && boss.Def.isBoss ? new(StepWording.LineOf(new(StepTexts.HUNT, boss.Key)), Wording.TitleOf(step), boss.Key, step.Icon) // the fight goes on
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(TitleOf(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
@@ -384,7 +384,13 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         return count;
     }
 
-    bool IsSaidByReward(StepWords words) => Step is { Kind: StepKind.HandIn, Part: var part } && questGoals.TryGet(part, out var ended) && ended.Goals.Exists(goal => goal.Key == words.About);
+    bool IsSaidByReward(StepWords words)
+    {
+        if (Step is not { Kind: StepKind.HandIn, Part: var part } || !questGoals.TryGet(part, out var ended)) return false;
+        foreach (var goal in ended.Goals)
+            if (goal.Key == words.About) return true;
+        return false;
+    }
 
     public void FocusQuest()
     {
