@@ -250,9 +250,14 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         world.PublishNextFrame(load.Length > 0 ? new UINotificationMessageEventData(UiConstants.Messages.LOAD_WORTH, load) : new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
     }
 
-    /// <summary>He carries much more than the last time, or has forgotten it.</summary>
-    bool MayRepeatRisk(HeroModel hero) => toldOfRisk.Contains(hero.Key) && Clock.Time > riskSaidAt + SecondsToRisk && hero.CurrentCargo >= hero.CargoSize * ShareAtStake
-        && hero.CurrentCurrencies.Any(carried => currencies.Get(carried.Key) is { LoseOnDeath: true } own && carried.Value > own.Amount * PartAtStake);
+    /// <summary>He may have forgotten it, and would lose much.</summary>
+    bool MayRepeatRisk(HeroModel hero)
+    {
+        if (!toldOfRisk.Contains(hero.Key) || Clock.Time <= riskSaidAt + SecondsToRisk || hero.CurrentCargo < hero.CargoSize * ShareAtStake) return false;
+        foreach (var (key, amount) in hero.CurrentCurrencies)
+            if (currencies.Get(key) is { LoseOnDeath: true } own && amount > own.Amount * PartAtStake) return true;
+        return false;
+    }
 
     static bool IsHeadingFor(in UnitComponent unit, Vector3 place, Vector3 velocity)
     {

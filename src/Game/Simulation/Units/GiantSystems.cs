@@ -366,7 +366,7 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
         foreach (var entity in giants)
         {
             if (entity.Has<UnitInDangerMarker>() || entity.Get<UnitComponent>().model is not { IsTooLarge: false } giant || Vector3.Distance(entity.Get<PositionComponent>().position, hero.position) > sight || !warned.Add(giant.Key)) continue;
-            var load = string.Join(' ', hero.model.CurrentCurrencies.Where(carried => carried.Value >= 1 && currencies.Get(carried.Key).LoseOnDeath).Select(static carried => $"<sprite name={carried.Key}>{BigString.ToString(Amounts.RoundDown(carried.Value))}"));
+            var load = UINotificationsMessageState.SayLoad(hero.model, currencies);
             if (load.Length == 0) continue;
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_STAKE, load));
             if (giant.IsPrize) world.System<PlayerNavAidSystem>().LeadHome();
