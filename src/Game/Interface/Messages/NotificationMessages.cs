@@ -129,7 +129,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         /// <summary>What a new button is for is said only once.</summary>
         Introduction = 128,
 
-        /// <summary>What a currency is, when a feast begins, or what the crab at the load does, for whoever taps it.</summary>
+        /// <summary>What a currency is, when a feast begins, what the load has room for, or what the crab at it does, for whoever taps it.</summary>
         Asked = 256,
     }
 
@@ -254,7 +254,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         UiConstants.Messages.REWARD => Traits.Repeated,
         UiConstants.Messages.EVENT_BEGINS => Traits.Kept | Traits.Asked,
         _ when key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal) => Traits.Kept | Traits.Introduction,
-        _ when key.StartsWith("BOOSTER_ABOUT_", StringComparison.Ordinal) || key.StartsWith("FOCUS_", StringComparison.Ordinal) => Traits.Kept, // or what a film would have shown
+        _ when key.StartsWith("BOOSTER_ABOUT_", StringComparison.Ordinal) || IsOfNewcomer(key) => Traits.Kept, // or what a film would have shown
         UiConstants.Messages.CARRIER_ABOUT => Traits.Kept | Traits.Asked,
         UiConstants.Messages.CARGO_ABOUT or UiConstants.Messages.CARGO_ROOM or UiConstants.Messages.COLD_ABOUT => Traits.Urgent | Traits.Asked | Traits.Repeated,
         _ when key.StartsWith(CurrencyState.About, StringComparison.Ordinal) => Traits.Kept | Traits.Asked,
@@ -285,7 +285,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     bool IsFollowed(string key) => (IsAdvice(key) && IsOfThisWeek(key) && properties.Get(TimesOf(key)) >= MostTimes) || (SaysToCircle(key) && world.System<LoiteringSystem>() is { IsCircling: true });
 
     /// <summary>It speaks neither of the hunt nor of a fight, and waits until they pause.</summary>
-    static bool CanWait(string key) => Is(key, Traits.Kept) || key.StartsWith("FOCUS_", StringComparison.Ordinal)
+    static bool CanWait(string key) => Is(key, Traits.Kept)
         || key is UiConstants.Messages.READY or UiConstants.Messages.PASSED or UiConstants.Messages.MISSIONS_OVER or UiConstants.Messages.RESEARCH_HELD or UiConstants.Messages.RESEARCH_HELD_FOR_LABORATORY;
 
     /// <summary>Somebody or something has just come, most often from where he stands.</summary>
@@ -338,7 +338,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         {
             var key = message.messageKey;
             if (IsOfPlace(key) && heroes.LocationPlayerOrNone is { } hero) heardAt[key] = (hero.Position, Clock.Time);
-            if (IsSaidByPage(key) || HasHeard(message) || IsFollowed(key) || key is UiConstants.Messages.CARGO_ABOUT or UiConstants.Messages.CARGO_ROOM && key == CurrentMessageKey || IsOfFight(key) && !world.System<RightMomentSystem>().MayAdvise) continue;
+            if (IsSaidByPage(key) || HasHeard(message) || IsFollowed(key) || IsOfFight(key) && !world.System<RightMomentSystem>().MayAdvise) continue;
+            if (Is(key, Traits.Asked) && key == CurrentMessageKey) continue; // who taps twice reads it once
             if (Is(key, Traits.Urgent))
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
@@ -346,7 +347,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
                 if (CurrentMessageKey.Length > 0 && !Is(CurrentMessageKey, Traits.Uncut) && CurrentMessageKey != key) NotifyGetNext();
             }
             else if (IsHunting && Is(key, Traits.Passing) && !Is(key, Traits.Answer)) later = (message, Clock.Time);
-            else if (IsLeftOut(key) || Is(key, Traits.Asked) && key == CurrentMessageKey) continue; // who taps twice reads it once
+            else if (IsLeftOut(key)) continue;
             else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);
             else waiting.Add((message, Clock.Time));
         }
