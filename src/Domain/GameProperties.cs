@@ -32,7 +32,7 @@ public static class GameProperties
         /// <summary>So often somebody was too far away, and said so.</summary>
         public static readonly IntGamePropertyName TooFarExplained = "Too_Far_Explained";
 
-        /// <summary>So often the player was told that animals keep away from who stands.</summary>
+        /// <summary>More than 0: the player was told that animals keep away from who stands.</summary>
         public static readonly IntGamePropertyName ShynessExplained = "Shyness_Explained";
 
         /// <summary>So often he has run against the sea, and was told that he can't swim.</summary>

@@ -44,7 +44,7 @@ public interface IMainMenuCargoState : IViewState
     bool IsBoosterCargoInfiniteEnabled { get; }
 
     /// <summary>Tells what its room is made of. Of a full one also where it is sold.</summary>
-    void LeadHome();
+    void TellOfRoom();
 
     /// <summary>When the crab on the bar comes.</summary>
     void TellOfCarrier();
@@ -126,7 +126,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         }
     }
 
-    public void LeadHome()
+    public void TellOfRoom()
     {
         if (HeroModel is not { } hero) return;
         if (hero.IsFull) world.System<PlayerNavAidSystem>().LeadHome();
@@ -239,7 +239,7 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
     BigDouble shownCargo, shownRoom;
     SeenThrough seenThrough = null!;
 
-    protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn), this.Event("lead_home", () => State.LeadHome()), this.Event("tell_of_carrier", () => State.TellOfCarrier())];
+    protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn), this.Event("tell_of_room", () => State.TellOfRoom()), this.Event("tell_of_carrier", () => State.TellOfCarrier())];
 
     protected override void Awake()
     {
