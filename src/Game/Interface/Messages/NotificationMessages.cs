@@ -24,6 +24,9 @@ public interface IUINotificationsMessageState : IViewState
     /// <summary>What he loses if he faints now. Empty: hardly anything.</summary>
     string AtStake { get; }
 
+    /// <summary>It says what he may lose: whoever runs reads it late.</summary>
+    bool IsOfLoss { get; }
+
     /// <summary>Whoever is about to faint sees at a glance that it is urgent.</summary>
     float Urgency { get; }
 
@@ -170,6 +173,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public bool IsAtTop => CurrentMessageKey == UiConstants.Messages.GIANT_RULE || adviceOnGiants.Contains(CurrentMessageKey)
         || !IsBesideSign && !IsOnPlanet && IsHunting && !Is(CurrentMessageKey, Traits.Asked); // that is long, and would have to make way for a sign
+
+    public bool IsOfLoss => CurrentMessageKey is UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.LOAD_WORTH or UiConstants.Messages.GIANT_STAKE;
 
     public string AtStake
     {
@@ -493,7 +498,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         Tween.StopAll(message);
         message.Scale = new Vector2(State.Urgency);
         Tween.Sequence()
-            .Append(message.ScaleTo(new Vector2(1.1f * State.Urgency), Beat).Loop((State.CurrentMessage.Length + State.AtStake.Length) switch { <= ShortText => 4, <= UsualText => 6, _ => 8 }, LoopKind.Yoyo))
+            .Append(message.ScaleTo(new Vector2(1.1f * State.Urgency), Beat).Loop((State.CurrentMessage.Length + State.AtStake.Length) switch { _ when State.IsOfLoss => 12, <= ShortText => 4, <= UsualText => 6, _ => 8 }, LoopKind.Yoyo))
             .Join(message.FadeTo(1, FadeIn))
             .Append(message.FadeTo(0, FadeOut))
             .OnCompleted(State.NotifyGetNext);

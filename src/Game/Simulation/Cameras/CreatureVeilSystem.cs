@@ -6,7 +6,7 @@ namespace Grellix.Game;
 public sealed class CreatureVeilSystem(World world) : GameSystem
 {
     /// <summary>How much is seen of it before them.</summary>
-    const float BeforeFighter = 0.6f, BeforeNew = 0.7f;
+    const float BeforeFighter = 0.75f, BeforeNew = 0.8f;
 
     const float FadePerSecond = 2;
 
