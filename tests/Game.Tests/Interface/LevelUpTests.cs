@@ -56,6 +56,9 @@ public class LevelUpTests
         TestInterface.Await("slot0View");
         TestInterface.Turn(240);
         TestInterface.Tap("Choose the rest for me");
+        TestInterface.Await("Collect");
+        TestInterface.Turn(60 * 10); // he may look at what was chosen for as long as he likes
+        TestInterface.Tap("Collect");
         TestInterface.Turn(60 * 10);
         Assert.Equal((4, 3, true, 1), (Level(game), PerkLevels(game), game.Data.Drops.IsEmpty, game.App.FlowContext.RootNavigator.Count));
         Assert.False(game.Get<LevelUpPerkSelectionModel>().IsPending || game.Get<LocationsModel>().Current.CanLevelUp);

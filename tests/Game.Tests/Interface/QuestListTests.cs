@@ -15,6 +15,20 @@ public class QuestListTests
         Assert.Null(ScreenLayers.Find("Show other"));
     }], content: "", beginning: PlanetPlayer.Beginning(won: 3));
 
+    /// <summary>The line at the top speaks of the next size, and the reward is for the last one.</summary>
+    [Fact]
+    public void The_job_of_the_line_has_one_row_that_says_when_its_reward_comes() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(120);
+        World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
+        TestInterface.Turn(120);
+        Assert.Null(ScreenLayers.Find("Show other"));
+        var row = new TestInterface(game.App, game.App.Container.Get).Show<QuestReworkItemState>(new QuestReworkItemWidget(0, QuestGuide.ListAll().First().QuestKey));
+        Assert.Equal("Quest_Rocket_4_1", row.QuestKey);
+        Assert.StartsWith("Grow in Underroot to 40%", row.Brief);
+        Assert.All([row.Prize, row.Reward], static said => Assert.StartsWith("At 100%: ", said));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>Of a third one the player chooses how it pays. Its row stays where it was.</summary>
     [Fact]
     public void One_claim_takes_all_that_needs_no_choice_and_the_list_stays_open() => WholeGame.Play([static game =>

@@ -93,7 +93,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
 
     public string UpgradeAmount => DropType == "construction_upgrade" ? RewardUses.OfLevels(Amount)
         : !upgradesModel.TryGet(DropKey, out var upgrade) ? ""
-        : Widget.IsPerk ? perkAmount ??= LevelUpPerkSlotDisplayBuilder.AmountOf(upgrade) // once he has it, it would be a share of more
+        : Widget.IsPerk ? perkAmount ??= LevelUpPerkSlotDisplayBuilder.AmountOf(upgrade) + (Amount > 1 ? $" ×{Amount}" : "") // once he has it, it would be a share of more
         : upgrade.DisplayDeltaText;
 
     public string Use => DropType switch

@@ -82,6 +82,9 @@ public static partial class UiConstants
         public const string OF_NEXT = "GUIDE_OF_NEXT";
         public const string OF_SIZE = "GUIDE_OF_SIZE";
 
+        /// <summary>Before a reward that he has only once he is so large.</summary>
+        public const string AT_SIZE = "QUEST_REWARD_AT_SIZE";
+
         public const string UPGRADES = "GUIDE_UPGRADES";
 
         /// <summary>He stands there, and what he has waited for is ready.</summary>

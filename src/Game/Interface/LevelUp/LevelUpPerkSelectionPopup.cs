@@ -48,6 +48,9 @@ public interface ILevelUpPerkSelectionPopupState : IViewState
 
 public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelectionPopupWidget>, ILevelUpPerkSelectionPopupState
 {
+    /// <summary>Of the reward that holds what was chosen for him.</summary>
+    public const string RestKey = "rest";
+
     const string ShopName = "level-up-perk";
 
     /// <summary>Nobody minds two pages.</summary>
@@ -132,7 +135,7 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
             world.Execute(new LevelUpTriggerCommand());
         }
 
-        world.Execute(new QueueLevelUpPerkDropsCommand(taken, "rest", LevelUpAnalyticsEvent.GetSlotCurrencyRewardReason(LevelUpPerkSelectionModel.PaymentFree, false, false)));
+        world.Execute(new QueueLevelUpPerkDropsCommand(taken, RestKey, LevelUpAnalyticsEvent.GetSlotCurrencyRewardReason(LevelUpPerkSelectionModel.PaymentFree, false, false)));
         if (!selection.IsPending) Widget.OnClose?.Invoke();
     }
 

@@ -100,13 +100,9 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public string OtherStep => Other is { } step ? Say(step) : "";
 
-    /// <summary>Also somebody whom he is to meet first.</summary>
+    /// <summary>Also what pays for itself before he goes on with his quest, or somebody whom he is to meet first. All else is said in the quest's own row.</summary>
     NextStep? Other => guidance.Next is { Kind: StepKind.Meet or StepKind.Compass or StepKind.Deliver } first ? first
-        : guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step is { Quest: "", Kind: not StepKind.Sky } || IsOnWay(step)) ? step : null;
-
-    /// <summary>It comes before what the quest is named after, such as a crab or a size to grow to, and the quest's reward isn't for that.</summary>
-    bool IsOnWay(NextStep step) => step is { Quest.Length: > 0, Kind: not StepKind.HandIn } && !StepWording.IsInNewSnow(step) && new StepWording(questGoals, currencies) is var wording
-        && (wording.TitleInLine(step), wording.QuestOf(step.Quest)) is var (line, own) && !line.Contains(own, StringComparison.OrdinalIgnoreCase) && !own.Contains(line, StringComparison.OrdinalIgnoreCase);
+        : guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step is { Quest: "", Kind: not StepKind.Sky } or { IsToEarnFaster: true }) ? step : null;
 
     public bool HasOtherStep => OtherStep.Length > 0;
 
@@ -388,6 +384,11 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool IsOpen => isOpen.Value;
 
+    /// <summary>What the line at the top says, if that comes before what the quest is named after, such as a crab or a size to grow to. Empty: the title says it.</summary>
+    string LineOnWay => guidance.Own is { IsToEarnFaster: false, Kind: not StepKind.HandIn } step && step.Quest == QuestKey && new StepWording(questGoals, currencies) is var wording
+        && (wording.TitleInLine(step), wording.QuestOf(QuestKey)) is var (line, own) && !line.Contains(own, StringComparison.OrdinalIgnoreCase) && !own.Contains(line, StringComparison.OrdinalIgnoreCase)
+            ? $"{line}\n{wording.DetailInLine(step)}".TrimEnd() : "";
+
     public string Brief
     {
         get
@@ -395,6 +396,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
             if (CanClaim || IsTaken) return Done;
             if (IsInNewSnow) return LocalizationService.Localize(UiConstants.Guidance.IN_EAST);
             if (IsToBring) return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.BRING_TO_SHORT), Receiver);
+            if (LineOnWay is { Length: > 0 } line) return line;
             var step = guidance.StepOf(QuestKey);
             return Land.Length > 0 && step.Kind != StepKind.Sell ? Land : new StepWording(questGoals, currencies).Shorten(step, Step);
         }
@@ -444,11 +446,17 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public string ClaimText => Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
-    public string Reward => IsInNewSnow || Goals is not { Model.DropRewards.Count: > 0 } goals ? "" : new StepWording(questGoals, currencies) is var words && HasChoice
+    public string Reward => WithSize(PlainReward);
+
+    string PlainReward => IsInNewSnow || Goals is not { Model.DropRewards.Count: > 0 } goals ? "" : new StepWording(questGoals, currencies) is var words && HasChoice
         ? QuestGuide.SayChoice(goals, words.RewardOf(QuestKey)) : AsPaid(words.RewardInWords(QuestKey), static reward => reward.Say());
 
     /// <summary>Nothing is paid for only going there.</summary>
-    public string Prize => IsInNewSnow ? "" : AsPaid(AsPaid(new StepWording(questGoals, currencies).RewardInPictures(QuestKey), static reward => reward.SayWithPicture()), static reward => reward.Say());
+    public string Prize => IsInNewSnow ? "" : WithSize(AsPaid(AsPaid(new StepWording(questGoals, currencies).RewardInPictures(QuestKey), static reward => reward.SayWithPicture()), static reward => reward.Say()));
+
+    /// <summary>The next size alone doesn't bring it.</summary>
+    string WithSize(string reward) => reward.Length > 0 && HasLater && Goals?.Goals is [{ Type: GoalType.BiomAdaptation } size]
+        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.AT_SIZE), BigString.ToString(size.TargetAmount), reward) : reward;
 
     string AsPaid(string said, Func<QuestReward, string> say) => isPaidForFilm.Value ? said.Replace(say(Usual), say(FilmPay), StringComparison.Ordinal) : said;
 
