@@ -53,6 +53,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>So long a message stands if another one waits. A long one is never cut.</summary>
     const double SecondsToRead = 2.5;
 
+    /// <summary>So long a giant waits for who reads of him.</summary>
+    const double SecondsOfGiant = 3;
+
     /// <summary>Whoever opens a page later has seen what it says.</summary>
     const double SecondsToSee = 1;
 
@@ -220,7 +223,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public void NotifyGetNext()
     {
-        if (waiting.Count > 0) waiting.RemoveAll(one => IsLeftBehind(one.Message.messageKey) || Clock.Time > one.Time + (CanWait(one.Message.messageKey) || one.Message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal) ? SecondsToRecall : SecondsOfNews) && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
+        if (waiting.Count > 0) waiting.RemoveAll(one => IsLeftBehind(one.Message.messageKey) || Clock.Time > one.Time + (CanWait(one.Message.messageKey) || IsBeforeGiant(one.Message.messageKey) || one.Message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal) ? SecondsToRecall : SecondsOfNews) && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
         var next = FindNext();
         if (next < 0 || !IsInSight)
         {
@@ -279,6 +282,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     /// <summary>How to fight, and what that means for his crab: one of them is enough for a while, also after a warning of the same animals.</summary>
     static bool IsOfFight(string key) => SaysToCircle(key) || key is UiConstants.Messages.LURE_ONE or UiConstants.Messages.RUN_IN or UiConstants.Messages.CARRIER_WAITS;
+
+    /// <summary>It is of use only before the first blow.</summary>
+    static bool IsBeforeGiant(string key) => key is UiConstants.Messages.GIANT_RULE or UiConstants.Messages.GIANT_STAKE;
 
     static bool SaysToCircle(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.WET_ARMS;
 
@@ -390,7 +396,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
             if (Is(CurrentMessageKey, Traits.Kept) || Context.IsCovered()) currentShowingMessage.Value = null; // pages of a run are read over the place, so no words may stand behind them
         }
 
+        if (CurrentMessageKey == UiConstants.Messages.GIANT_LEAVES && world.System<GiantAdviceSystem>() is { IsFighting: true }) TakeBack(UiConstants.Messages.GIANT_LEAVES); // he has gone back
         if (waiting.Count > 0 && (currentShowingMessage.Value is null || IsRead) && FindNext() >= 0) NotifyGetNext();
+        if (world.System<GiantAdviceSystem>() is { } giants) giants.IsBeingRead = IsBeforeGiant(CurrentMessageKey) && Clock.Time < shownAt + SecondsOfGiant || waiting.Exists(static one => IsBeforeGiant(one.Message.messageKey));
     }
 
     /// <summary>A text whose places don't fit its values is shown without them.</summary>

@@ -131,7 +131,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     {
         ref var unit = ref entity.Get<UnitComponent>();
         var reach = unit.model.MeleeDistance;
-        if (distance > reach + Leap || TryBeginQuake(world, entity, danger)) return;
+        if (distance > reach + Leap || !unit.isMinigame && world.System<GiantAdviceSystem>().IsBeingRead || TryBeginQuake(world, entity, danger)) return;
         var (radius, warning) = (Narrowest, SecondsToLeave);
         if (!unit.isMinigame)
         {
@@ -231,7 +231,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         blow.hasLanded = true;
         ref var unit = ref entity.Get<UnitComponent>();
         var model = unit.model;
-        if (blow.hero.IsAlive && blow.Reaches(blow.hero.Get<PositionComponent>().position))
+        if (blow.hero.IsAlive && blow.hero.Get<PositionComponent>().position is var place && blow.Reaches(place) && !UnitDangerCheckSystem.IsOutrun(unit, place))
         {
             var damage = blow.IsQuake && model.Def.quakeShare is { } share ? blow.hero.Get<HeroComponent>().model.Health * share : model.Damage;
             world.PublishNextFrame(new HeroDamageRequestedEvent(blow.hero, entity, damage, model.IgnoreDamageResist || blow.IsQuake, model.HasDamageEffect));
@@ -320,6 +320,12 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
     /// <summary>No arm holds the giant or reaches him.</summary>
     public bool IsTooFar => free > 0;
 
+    /// <summary>The player reads how a giant fights, or what he has to lose, or is about to. Who runs fast is there before he has: until then giants at home don't strike.</summary>
+    public bool IsBeingRead { get; set; }
+
+    /// <summary>A giant is after the player, or may still hit him.</summary>
+    public bool IsFighting => fought.IsAlive;
+
     /// <summary>Whoever reads how a giant fights sees of whom that speaks.</summary>
     public bool IsGiantInSight => players.TryFirst(out var player) && FindOpponent(player.Get<HeroComponent>(), AheadWithLoad) is { IsAlive: true } giant
         && world.System<WorldViewUpdateSystem>().IsSeen(giant.Get<UnitComponent>().position, wasHidden: false);
@@ -342,8 +348,14 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
 
         if (FindOpponent(hero) is not { IsAlive: true } giant)
         {
-            if (fought.IsAlive && UnitDangerCheckSystem.IsOutrun(fought.Get<UnitComponent>(), hero.position)) Say(UiConstants.Messages.GIANT_LEAVES);
-            (free, fought) = (0, default);
+            free = 0;
+            if (fought.IsAlive && UnitDangerCheckSystem.IsOutrun(fought.Get<UnitComponent>(), hero.position))
+            {
+                if (IsInReach(hero.position)) return;
+                Say(UiConstants.Messages.GIANT_LEAVES);
+            }
+
+            fought = default;
             return;
         }
 
@@ -352,7 +364,7 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
         ref var unit = ref giant.Get<UnitComponent>();
         free = unit.targetedRods.Count > 0 || FishingRodsHuntSystem.DistanceTo(hero, giant.Get<PositionComponent>().position) <= hero.model.CatchingRadius ? 0 : free + dt; // a blow empties his arms, too
         var advice = IsHit(player) ? UiConstants.Messages.GIANT_STRIKES
-            : loitering.HasStopped ? UiConstants.Messages.GIANT_WAITS
+            : loitering.HasStopped && free == 0 ? unit.model is { WasCaught: true, IsMinigameBoss: false } ? "" : UiConstants.Messages.GIANT_WAITS // who has caught one knows
             : free > SecondsToNotice ? UiConstants.Messages.GIANT_FAR : "";
         if (hero.model.IsInPeril && advice != UiConstants.Messages.GIANT_STRIKES) return; // the line at the top sends him away
         if (advice.Length == 0 || Clock.Time < last.Time + (advice == last.Advice ? SecondsToTry : advice == UiConstants.Messages.GIANT_STRIKES ? 0 : SecondsToRead)) return; // a blow is over at once
@@ -383,21 +395,34 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
         world.PublishNextFrame(new UINotificationMessageEventData(advice));
     }
 
-    public override void Dispose() => (last, free, fought) = (("", double.NegativeInfinity), 0, default);
+    public override void Dispose() => (last, free, fought, IsBeingRead) = (("", double.NegativeInfinity), 0, default, false);
 
     /// <summary>The boss whom the player fights, or will in a moment. None: there is nobody.</summary>
     public UnitModel? Boss => !giants.IsEmpty && players.TryFirst(out var player) && FindOpponent(player.Get<HeroComponent>(), Ahead) is { IsAlive: true } giant
         && giant.Get<UnitComponent>().model is { Def.isBoss: true } boss ? boss : null;
 
-    /// <summary>At home only who has been held fights.</summary>
+    /// <summary>A blow is under way, or another giant would come after him here.</summary>
+    bool IsInReach(Vector3 place)
+    {
+        foreach (var entity in giants)
+            if (entity.TryGet<BlowComponent>(out var blow) && !blow.hasLanded || entity.Get<UnitComponent>() is var giant && !UnitDangerCheckSystem.IsOutrun(giant, place) && !UnitDangerCheckSystem.IsBeyondRedLine(giant, place)) return true;
+        return false;
+    }
+
+    /// <summary>At home only who has been held fights. Of several, one whom he has never caught comes first: of that one he has most to learn.</summary>
     /// <param name="hero">Who fights him.</param>
     /// <param name="ahead">Or will in a moment: his arms would reach the giant from so much farther away.</param>
     Entity FindOpponent(in HeroComponent hero, float ahead = float.NegativeInfinity)
     {
-        var soon = hero.model.CatchingRadius.ToFloatUnsafe() + ahead;
+        var (soon, known) = (hero.model.CatchingRadius.ToFloatUnsafe() + ahead, default(Entity));
         foreach (var entity in giants)
-            if (Vector3.Distance(entity.Get<PositionComponent>().position, hero.position) < (hero.model.IsMinigamePlayer || entity.Has<UnitInDangerMarker>() ? Sight : soon)) return entity;
-        return default;
+        {
+            if (Vector3.Distance(entity.Get<PositionComponent>().position, hero.position) >= (hero.model.IsMinigamePlayer || entity.Has<UnitInDangerMarker>() ? Sight : soon)) continue;
+            if (!entity.Get<UnitComponent>().model.WasCaught) return entity;
+            if (!known.IsAlive) known = entity;
+        }
+
+        return known;
     }
 
     bool IsHit(Entity player)
