@@ -207,6 +207,29 @@ public class FightTests
         Assert.Equal(!wasKilled, said.Contains(UiConstants.Messages.GIANT_LEAVES));
     });
 
+    /// <summary>He has got away while the giant reared up.</summary>
+    [Fact]
+    public void A_blow_under_way_hurts_nobody_who_has_got_away_and_he_reads_that_only_after_it() => Play((fight, player) =>
+    {
+        var saidAt = 0.0;
+        fight.Place.World.Events<UINotificationMessageEventData>().Subscribe(fight.Place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == UiConstants.Messages.GIANT_LEAVES) saidAt = Clock.Time;
+        });
+        fight.Reach(Fight.ToGiants);
+        var giant = fight.Put("grumble", 9, 0);
+        var home = giant.Get<UnitComponent>().spawnerEntity;
+        home.Set(new UnitZoneComponent { key = "meadow", model = fight.Place.App.Get<UnitZonesModel>().Get("meadow") });
+        for (var end = Clock.Time + 5; !giant.Has<BlowComponent>() && Clock.Time < end;) fight.Place.Turn();
+        home.Get<UnitSpawnerBaseComponent>().position = new Vector3(60, 0, 0);
+        for (var end = Clock.Time + 3; !giant.Get<BlowComponent>().hasLanded && Clock.Time < end;) fight.Place.Turn();
+        var landedAt = Clock.Time;
+        fight.Place.Wait(0.5);
+        Assert.Equal(100, player.CurrentHealth);
+        Assert.InRange(saidAt, landedAt, landedAt + 0.5);
+    });
+
     [Fact]
     public void A_giant_who_has_knocked_somebody_out_stays_tired() => Play((fight, player) =>
     {
