@@ -236,7 +236,7 @@ public sealed class TodaysGoalsTests : IDisposable
             Assert.Equal((StepKind.Earn, garden.Key), (Next.Kind, Next.About));
         }
 
-        game.Add("Caviar", 100);
+        game.Add("Caviar", 200);
         Assert.Equal((StepKind.Earn, garden.Key), (Next.Kind, Next.About));
         game.Build(garden.Key, garden.MaxLvl);
         Assert.Equal((StepKind.Pay, other.Key), (Next.Kind, Next.About));

@@ -260,8 +260,8 @@ public interface IMinigamePlanetRowState : IViewState
 
     int Metal { get; }
 
-    /// <summary>He has tapped it, and reads what it is for.</summary>
-    bool IsMetalExplained { get; }
+    /// <summary>What it is for, once he has tapped it.</summary>
+    string MetalAbout { get; }
 
     void ExplainMetal();
 
@@ -286,7 +286,7 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
     public string GiantKey => Widget.Model.GiantKey;
     public string MetalKey => Load.Key ?? "";
     public int Metal => Load.Value.RoundToIntUnsafe();
-    public bool IsMetalExplained => isMetalExplained.Value;
+    public string MetalAbout => isMetalExplained.Value ? LocalizationService.Localize(CurrencyState.About + MetalKey) : "";
 
     /// <summary>The income may become known only while the page is open.</summary>
     public IReadOnlyList<OfferSlot> Slots => PlanetSlots.Of(Widget.EventModel.GetRewards(Index, Widget.Model), currencies);
@@ -296,7 +296,7 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
     /// <summary>What the giant carries.</summary>
     KeyValuePair<string, BigDouble> Load => units.TryGet(GiantKey, out var giant) ? giant.CurrentCost.FirstOrDefault() : default;
 
-    public void ExplainMetal() => isMetalExplained.Value = !IsMetalExplained;
+    public void ExplainMetal() => isMetalExplained.Value = !isMetalExplained.Value;
 
     /// <summary>The flight pays. If it can't, nobody starts, and the page stays.</summary>
     public void Buy()

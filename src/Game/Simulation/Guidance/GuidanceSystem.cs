@@ -191,9 +191,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
             if (unit.model.Key != wanted) continue;
             var away = Vector3.Distance(unit.position, from);
             var isBegun = (unit.targetedRods.Count > 0 || unit.currentHealth < unit.model.MaxHealth) && away < InPicture; // farther away it is a helper who catches it
-            var isStayedWith = entity == hunted && unit.model.IsHuntOnlyOnQuest && away < InPicture; // also behind a tree
             var distance = away * (isBegun ? float.Lerp(ShareOfCaught, ShareOfBegun, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe()) : 1);
-            var rank = (IsAside: !isStayedWith && !(isBegun && unit.targetedRods.Count > 0) && (away >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted)), distance * (entity != hunted ? 1 : away < InPicture ? ShareOfHunted : ShareOfFar));
+            var rank = (IsAside: !(isBegun && unit.targetedRods.Count > 0) && (away >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted)), distance * (entity != hunted ? 1 : away < InPicture ? ShareOfHunted : ShareOfFar));
             if (rank.IsAside && distance * (entity == hunted ? ShareOfHunted : 1) >= InSight && !unit.model.IsHuntOnlyOnQuest) continue;
             if (rank.CompareTo(best) < 0 && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, best) = (entity, rank);
         }
