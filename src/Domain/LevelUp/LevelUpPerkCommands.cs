@@ -8,8 +8,8 @@ public readonly record struct StartLevelUpPerkSelectionCommand(int LevelIndex) :
 /// <param name="SlotIndex">From 0 to 2.</param>
 /// <param name="RvWatched">The player has watched an advert for it.</param>
 /// <param name="UseCrystalFallback">There was no advert, and he pays.</param>
-/// <param name="WithOthers">Whoever executes this queues what it gives, with that of others.</param>
-public readonly record struct SelectLevelUpPerkCommand(int SlotIndex, bool RvWatched, bool UseCrystalFallback, bool WithOthers = false) : ICommand;
+/// <param name="IsRest">The game chooses it for him, and all that it chooses comes in one box.</param>
+public readonly record struct SelectLevelUpPerkCommand(int SlotIndex, bool RvWatched, bool UseCrystalFallback, bool IsRest = false) : ICommand;
 
 /// <summary>Takes all perks on offer.</summary>
 public readonly record struct ClaimAllLevelUpPerksCommand(bool RvWatched, bool UseCrystalFallback) : ICommand;
@@ -31,6 +31,9 @@ public sealed class LevelUpPerkCommandsHandler(
     ICommandHandler<ReshuffleLevelUpPerksCommand>,
     ICommandHandler<QueueLevelUpPerkDropsCommand>
 {
+    /// <summary>Of the reward that holds what was chosen for him.</summary>
+    public const string RestKey = "rest";
+
     const string ClaimAllKey = "level_up_perks_claim_all";
 
     public void Execute(CommandContext context, StartLevelUpPerkSelectionCommand command)
@@ -58,9 +61,8 @@ public sealed class LevelUpPerkCommandsHandler(
         selection.RecordSelectedPerkOutcome(command.SlotIndex);
         selection.Data.TakenPerkKey.Value = key;
         selection.Data.CompleteAndSave(context);
-        if (command.WithOthers) return;
         var reason = LevelUpAnalyticsEvent.GetSlotCurrencyRewardReason(payment, command.RvWatched, command.UseCrystalFallback);
-        context.Execute(new QueueLevelUpPerkDropsCommand([key], $"slot_{command.SlotIndex}", reason));
+        context.Execute(new QueueLevelUpPerkDropsCommand([key], command.IsRest ? RestKey : $"slot_{command.SlotIndex}", reason));
     }
 
     public void Execute(CommandContext context, ClaimAllLevelUpPerksCommand command)
@@ -100,7 +102,9 @@ public sealed class LevelUpPerkCommandsHandler(
         }
 
         if (drops.Count == 0) return;
-        var box = Drop.LootBox("lootbox", command.PerkKeys.Count == 1 ? command.PerkKeys[0] : ClaimAllKey, [.. drops]);
+        var earlier = command.SourceKey == RestKey ? gameData.Drops.Dict.FirstOrDefault(static queued => queued.SourceKey == RestKey) : null;
+        if (earlier is not null) drops.InsertRange(0, gameData.Drops.Dequeue(earlier.Guid).Drop.LootBoxDrops);
+        var box = Drop.LootBox("lootbox", command.PerkKeys.Count == 1 && earlier is null ? command.PerkKeys[0] : ClaimAllKey, [.. drops]);
         context.Execute(new QueueDropCommand(box, DropSourceType.InGame, DropSources.LevelUpPerk, command.SourceKey, false, ScreenType.General));
     }
 

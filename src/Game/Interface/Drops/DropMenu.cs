@@ -178,7 +178,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 
     AutoCollect FindAutoCollect(bool hasCards)
     {
-        if (clothes.Length > 0 || sourceKey == LevelUpPerkSelectionPopupState.RestKey) return AutoCollect.Never; // he hasn't seen what was chosen for him
+        if (clothes.Length > 0 || sourceKey == LevelUpPerkCommandsHandler.RestKey) return AutoCollect.Never; // he hasn't seen what was chosen for him
         if (sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks) return AutoCollect.SoonAfterChoice;
         if (opensByItself || !isSeen || hasCards || DropSources.IsGreeting(sourceName) || sourceName == DropSources.FirstCatch) return AutoCollect.Never; // a giant's treasure waits for him
         var isAnswer = world.System<CalmSystem>().IsAnswering && !IsOverPage && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency") || drop.ItemTypeIs("booster") || drop.ItemTypeIs("decor"));

@@ -48,9 +48,6 @@ public interface ILevelUpPerkSelectionPopupState : IViewState
 
 public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelectionPopupWidget>, ILevelUpPerkSelectionPopupState
 {
-    /// <summary>Of the reward that holds what was chosen for him.</summary>
-    public const string RestKey = "rest";
-
     const string ShopName = "level-up-perk";
 
     /// <summary>Nobody minds two pages.</summary>
@@ -122,11 +119,9 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
     public void LeaveRest()
     {
         if (!IsReady || !CanLeaveRest) return;
-        List<string> taken = [];
         while (selection.IsPending && RarestFree is >= 0 and var slot)
         {
-            taken.Add(selection.GetPerkKey(slot));
-            world.Execute(new SelectLevelUpPerkCommand(slot, RvWatched: false, UseCrystalFallback: false, WithOthers: true));
+            world.Execute(new SelectLevelUpPerkCommand(slot, RvWatched: false, UseCrystalFallback: false, IsRest: true));
             if (!locations.Current.CanLevelUp) break;
             LevelUpReport.Send(analytics, progression, locations.Current.CurrentLevel, gameData.Playtime.Minutes.Value); // the last one is reported when the page has closed
             world.Execute(new IncrementLevelCommand());
@@ -135,7 +130,6 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
             world.Execute(new LevelUpTriggerCommand());
         }
 
-        world.Execute(new QueueLevelUpPerkDropsCommand(taken, RestKey, LevelUpAnalyticsEvent.GetSlotCurrencyRewardReason(LevelUpPerkSelectionModel.PaymentFree, false, false)));
         if (!selection.IsPending) Widget.OnClose?.Invoke();
     }
 
