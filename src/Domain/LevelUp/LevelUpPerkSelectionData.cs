@@ -10,6 +10,7 @@ public sealed class LevelUpPerkSelectionData : UdObject
     public readonly UdValue<string> Slot2PerkKey;
     public readonly UdValue<int> ReshuffleCount;
     public readonly UdValue<bool> ReshuffledThisSelection;
+
     /// <summary>The last that the player has chosen.</summary>
     public readonly UdValue<string> TakenPerkKey;
 

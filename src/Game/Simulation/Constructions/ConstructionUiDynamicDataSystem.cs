@@ -107,7 +107,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     bool HasComeForCard => HasAsked || (shown.Building.IsAlive && IsGoal(shown.Building));
 
     /// <summary>Right at the building whose card is open.</summary>
-    bool HasStoppedBeside => stood >= StopSeconds && shown.Building.IsAlive && IsAt(shown.Building);
+    bool HasStoppedBeside => stood >= StopSeconds && shown.Building.IsAlive && IsBeside(shown.Building);
 
     /// <summary>He has run for some steps, and hasn't stopped since: nothing that he passes speaks to him.</summary>
     public bool IsPassing { get; private set; }
@@ -204,7 +204,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var steps = isGoal ? MathF.Min(seen, way - OfGoal) : seen;
             if (steps >= reach && !hasSold) continue;
             var touches = Touches(wall, way);
-            if (stood < (isHunting && !IsAt(building) ? secondsToWish : SecondsToRead)) continue;
+            if (stood < (isHunting && !IsBeside(building) ? secondsToWish : SecondsToRead)) continue;
             var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
             var rank = (isFinished, way <= Touch ? 0 : touches ? 1 : seen <= Touch ? 2 : 3, !isGoal, touches ? way : seen); // of two that he touches the one that he was sent to
@@ -215,7 +215,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     }
 
     /// <summary>Whoever stops there wants to read it, though his arms catch.</summary>
-    bool IsAt(Entity building) => Vector3.Distance(NearestWall(building, place), place) <= Beside * GroundBeside.RoomAround(building);
+    bool IsBeside(Entity building) => Vector3.Distance(NearestWall(building, place), place) <= Beside * GroundBeside.RoomAround(building);
 
     /// <summary>As far as a doorstep, a fence or water lets him.</summary>
     bool Touches(Vector3 wall, float way) => way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way)));
