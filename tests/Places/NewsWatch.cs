@@ -21,8 +21,8 @@ public sealed class NewsWatch
 
     static readonly string[] lines = ["NEW_BUTTON_", "ZONE_OPENED_", "BOOSTER_WAITS_"];
 
-    /// <summary>What he does all the time lights the arrow and fills the star, what comes behind the dots has spoken there, a lock stands in the place of hearts, and the hold itself takes taps as soon as something is in there.</summary>
-    static readonly string[] always = ["Upgrades", "Level up", "More", "No rank", "Way home"];
+    /// <summary>What he does all the time lights the arrow and fills the star, what comes behind the dots has spoken there, a lock stands in the place of hearts, and the star, the hold and who carries it tell about themselves.</summary>
+    static readonly string[] always = ["Upgrades", "Level up", "Next level", "More", "No rank", "Way home", "Carrier"];
 
     /// <summary>What steps back in there, while he hunts or has only just come back, is no news when it is seen again.</summary>
     static readonly string[] steppingBack = ["later", "buttons"];

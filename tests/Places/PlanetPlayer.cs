@@ -178,7 +178,7 @@ public sealed class PlanetPlayer
         if (data.IsPlayingGalaxySkirmora && navigator.Count == 1) World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget(); // there was no end
         for (var frame = 1; data.IsPlayingGalaxySkirmora || navigator.Count > 1 || frame < 3 * FramesPerTap; frame++)
         {
-            if (frame % FramesPerTap == 0 && navigator.Count > 1) Tap(ScreenLayers.Find("Go on") is null ? "×" : "Go on");
+            if (frame % FramesPerTap == 0 && navigator.Count > 1) Tap(ScreenLayers.Find("Give up") is not null ? "Give up" : ScreenLayers.Find("Go on") is not null ? "Go on" : "×");
             Frame.Turn(Step);
             if (frame * Step > 60) throw new InvalidOperationException($"He doesn't come home from '{navigator.Top.Name}'");
         }
