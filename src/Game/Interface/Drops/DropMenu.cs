@@ -247,7 +247,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), BuildOther("CanBeEquipped", PutOn))
         : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), BuildOther("WEAR_LATER", Collect))
         : readyCard is not null ? TwoButtons(
-            new CollectDropButtonWidget("CARD_LATER", Collect), new ContainerWidget { Width = 900, Height = HeightOfLater, Child = areTurned.Value ? BuildUse(readyCard) : null },
+            new ContainerWidget { Width = 900, Height = HeightOfLater, Child = areTurned.Value ? BuildUse(readyCard) : null }, BuildOther("CARD_LATER", Collect),
             new VisualGroupWidget(cards.AllValues.Exists(static card => card.Level > 0) ? "cards_kept" : "first_card"))
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
@@ -256,7 +256,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 
     static PopupButtonWidget BuildOther(string caption, Action onClick) => new(caption) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = onClick };
 
-    /// <summary>The first one lies where a single one does: there he taps, whatever he has got, and never opens another page.</summary>
+    /// <summary>The first one lies where a single one does, and is what most want.</summary>
     static ColumnWidget TwoButtons(Widget first, Widget other, Widget? above = null) => new()
     {
         Children = [new ContainerWidget { Height = HeightOfLater, Child = above }, first, other],

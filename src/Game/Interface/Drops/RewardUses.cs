@@ -23,7 +23,7 @@ static class RewardUses
     /// <summary>Of a building.</summary>
     public static string OfLevels(BigDouble levels) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_LEVELS"), levels);
 
-    /// <summary>What its levels give, and how much that is, if it is a share of something.</summary>
+    /// <summary>What its levels give, and how much that is: of several things, the first.</summary>
     /// <param name="card">Its key.</param>
     /// <param name="mostLetters">With more the number is left out: on a reward there is one row for it.</param>
     public static string OfCard(string card, int mostLetters = 17) =>
@@ -32,10 +32,11 @@ static class RewardUses
     /// <summary>Of a card that he doesn't have yet, that of its first level.</summary>
     static string GainOf(string card)
     {
-        if (!World.Default.Get<CardsModel>().TryGet(card, out var own) || own.UpgradeAttributes is not [var gain]) return "";
+        if (!World.Default.Get<CardsModel>().TryGet(card, out var own) || own.UpgradeAttributes is not [var gain, ..]) return "";
         var value = own.Level > 0 ? gain.currentValue : gain.nextValue;
         return gain.type == BoostType.AdditivePercent ? $" +{BigString.ToString(value)}%"
-            : Enum.TryParse<HeroParameter>(gain.parameter, out var parameter) && IsShare(gain.type, parameter) ? $" +{BigString.ToString(value * 100)}%" : "";
+            : Enum.TryParse<HeroParameter>(gain.parameter, out var parameter) && IsShare(gain.type, parameter) ? $" +{BigString.ToString(value * 100)}%"
+            : gain.type == BoostType.Additive ? $" +{BigString.ToString(value)}" : "";
     }
 
     /// <summary>Of items as well. Nothing, if everybody knows it.</summary>

@@ -58,7 +58,7 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>In Underroot that is his home.</summary>
     bool IsNearCocoon { get; }
 
-    /// <summary>It wakes in another land: where that is, and what brings it back, or will do so. Nothing: it is soon back on foot.</summary>
+    /// <summary>It wakes in another land, and can be brought back at once: the name of the land where it fell. Nothing: it is soon back on foot.</summary>
     string WayBack { get; }
 
     /// <summary>The creature's picture, as it is dressed.</summary>
@@ -69,7 +69,10 @@ public interface IPlayerDeadScreenState : IViewState
 
     void Respawn();
 
-    /// <summary>The same, and then shows where health is sold.</summary>
+    /// <summary>The same, and then rides back to the land where it fell.</summary>
+    void Return();
+
+    /// <summary>Shows where health is sold, once it is awake, and back if it can be.</summary>
     void BuyHealth();
 }
 
@@ -98,6 +101,8 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     [Inject] readonly TeleportsModel teleports = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly NextPurchase purchase = null!;
+
+    TeleportModel? rideBack;
 
     public PlayerDeadScreenState(MinigamesModel minigames, MinigamesSystem runs, HeroesModel heroes, CurrenciesModel currencies)
     {
@@ -158,7 +163,8 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     protected override void InitState()
     {
-        WayBack = FindDoorBack() is not { } door ? "" : door.IsActive ? Format("PLAYER_DEAD_WAY_BACK", LocalizationService.Localize(door.Key)) : LocalizationService.Localize("PLAYER_DEAD_NO_SLEDGE");
+        rideBack = FindRideBack();
+        if (rideBack is not null) WayBack = LocalizationService.Localize($"LAND_{Lands.At(heroes.LocationPlayer.Position, locations.Current.Key)}");
         if (IsByGiant) GiantAdvice = FindGiantAdvice();
         if (!HasLost) return;
         var hero = heroes.LocationPlayer;
@@ -188,12 +194,13 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
         return LocalizationService.Localize(UiConstants.Messages.GIANT_RULE);
     }
 
-    ConstructionModel? FindDoorBack()
+    /// <summary>Also before its door can be used: so a fall doesn't cost the long way.</summary>
+    TeleportModel? FindRideBack()
     {
         var land = Lands.At(heroes.LocationPlayer.Position, locations.Current.Key);
         if (!world.Filter.With<ConstructionComponent>().With<RespawnPointMarker>().Build().TryFirst(out var bed) || Lands.At(bed.Get<ConstructionComponent>().position, locations.Current.Key) != Lands.Home || land == Lands.Home) return null;
         foreach (var ride in teleports.Values)
-            if (ride.IsOpen && Lands.At(ride.TargetPosition, locations.Current.Key) == land && constructions.TryGet(ride.Construction, out var door) && Lands.Of(door) == Lands.Home) return door;
+            if (ride.IsOpen && Lands.At(ride.TargetPosition, locations.Current.Key) == land && constructions.TryGet(ride.Construction, out var door) && Lands.Of(door) == Lands.Home) return ride;
         return null;
     }
 
@@ -206,10 +213,16 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
         Widget.OnRespawn?.Invoke();
     }
 
-    public void BuyHealth()
+    public void Return() => GoBack().Forget();
+
+    public void BuyHealth() => GoBack(static world => world.OpenUpgrades()).Forget();
+
+    async Task GoBack(Action<World>? then = null)
     {
+        var (game, ride) = (world, rideBack); // this page closes meanwhile
         Respawn();
-        world.OpenUpgrades();
+        if (ride is not null) await game.InitiateFlowOfTap(new UseTeleportFlow(ride));
+        then?.Invoke(game);
     }
 
     static string Format(string key, string value) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(key), value);
@@ -219,7 +232,7 @@ public sealed class PlayerDeadScreenView : AutoView<IPlayerDeadScreenState>
 {
     public ViewPanel lost = new();
 
-    protected override AutoViewEventBinding[] Events => [this.Event("respawn_clicked", () => State.Respawn()), this.Event("health_clicked", () => State.BuyHealth())];
+    protected override AutoViewEventBinding[] Events => [this.Event("respawn_clicked", () => State.Respawn()), this.Event("return_clicked", () => State.Return()), this.Event("health_clicked", () => State.BuyHealth())];
 
     protected override void Render()
     {

@@ -87,7 +87,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     });
 
     CurrencyModel? FindSold(HeroCargoSoldEventData sale) => currencies.LocationValues.Find(currency =>
-        currency is { Category: CurrencyCategory.Primary, Key: not CurrencyKeys.Money } && sale.cargo.GetValueOrDefault(currency.Key, BigDouble.Zero) >= 1
+        currency.Category == CurrencyCategory.Primary && !currency.HasCounter(PlayerHero, isInWinter.Value) && sale.cargo.GetValueOrDefault(currency.Key, BigDouble.Zero) >= 1
         && currency.SaleConstruction == constructions.Get(sale.constructionKey).SaleConstructionKey);
 
     async Task Count(string currency)

@@ -37,7 +37,7 @@ public interface IMinigameDeathPopupState : IViewState
     /// <summary>Whoever has hurt it most.</summary>
     string Culprit { get; }
 
-    /// <summary>What would have helped against that one.</summary>
+    /// <summary>What would have helped against that one. Empty: he has just read the same after his last fall.</summary>
     string Advice { get; }
 
     /// <summary>How the next flight there begins, or nothing.</summary>
@@ -110,7 +110,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public BigDouble Price => Flight?.cost ?? BigDouble.Zero;
     public string PriceCurrencyKey => Flight?.costCurrency ?? "";
     public string Culprit => Worst.Who?.Key ?? "";
-    public string Advice => Worst switch
+    public string Advice { get; private set; } = "";
+    string Lesson => Worst switch
     {
         { How: PainKind.Thrown, Who: not { IsMinigameBoss: true } } => "STARS_ADVICE_SPIT",
         { How: PainKind.Quake } => "STARS_ADVICE_QUAKE",
@@ -154,6 +155,12 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public void TryAgain()
     {
         if (CanTryAgain) GiveUp(fliesAgain: true).Forget();
+    }
+
+    protected override void InitState()
+    {
+        base.InitState();
+        if (Lesson != runs.LastLesson) Advice = runs.LastLesson = Lesson;
     }
 
     protected override int PriceIn(MinigameEventModel sky) => sky.EnergyNeededDeathRevival;

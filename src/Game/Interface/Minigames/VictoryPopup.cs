@@ -24,6 +24,9 @@ public interface IMinigameVictoryPopupState : IViewState
 
     bool HasCargo { get; }
 
+    /// <summary>What one buys with that, and where.</summary>
+    string CargoUse { get; }
+
     /// <summary>Whoever wins his first one reads what it is.</summary>
     bool HasToken { get; }
 
@@ -62,6 +65,7 @@ public sealed class MinigameVictoryPopupState : ViewState<MinigameVictoryPopupWi
     public string Giant => Planet.FinalBossKey;
     public string GiantName => LocalizationService.Localize(Giant, Giant);
     public bool HasCargo => Widget.Load.Count > 0;
+    public string CargoUse => HasCargo ? RewardUses.AboutCurrency(Widget.Load[0].key) : "";
     public bool HasToken => Planet.Rewards.Exists(static drop => drop is CurrencyDropDef { currency: CurrencyKeys.MinigameReviveToken });
     public WidgetState CargoPanel => cargo.State;
     public WidgetState RewardsPanel => rewards.State;

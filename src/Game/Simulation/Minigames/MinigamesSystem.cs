@@ -49,6 +49,9 @@ public sealed class MinigamesSystem(
     /// <summary>He has read how it goes before he flew, so it isn't explained again.</summary>
     public bool HasReadExplanation { get; set; }
 
+    /// <summary>The advice that he has read after his last fall.</summary>
+    public string LastLesson { get; set; } = "";
+
     /// <summary>The player has chosen a planet. The run keeps its sky to the end.</summary>
     public void SetEventModelAndIndex(MinigameEventModel? widgetEventModel, int index)
     {
