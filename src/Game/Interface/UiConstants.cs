@@ -480,6 +480,7 @@ public static partial class UiConstants
             public const string UpgradeDropView = "ui/Drops/Upgrade Drop View";
             public const string CollectDropButtonView = "ui/Drops/Collect Drop Button View";
             public const string LaterButton = "ui/Drops/Later Button View";
+            public const string SecondCollectButton = "ui/Drops/Second Collect Button View";
             public const string CardDropView = "ui/Drops/Card Drop View";
             public const string TimedCardDropView = "ui/Drops/Timed Card Drop View";
             public const string FirstCatchHeaderView = "ui/Drops/First Catch Header View";

@@ -167,19 +167,20 @@ public class HudPlacesTests
         Assert.Empty(places.Arrange([]));
     });
 
-    /// <summary>He sees how much he has now, though he has gone on by then.</summary>
-    [Fact]
-    public void What_he_has_just_sold_is_counted_for_a_moment() => WholeGame.Play([static game =>
+    /// <summary>He sees how much he has now, though he has gone on by then. In the snow nobody else counts Coins.</summary>
+    [Theory]
+    [InlineData(150, 0, ConstructionModel.HomeKey, "Caviar", "Money")]
+    [InlineData(372, 10, "winter_base", "Money", "SnowFlake")]
+    public void What_he_has_just_sold_is_counted_for_a_moment(int x, int z, string buyer, string sold, string always) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
-        var (hero, home) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey));
-        RoundWalk.Stand(new Vector3(150, 0, 0));
-        TestInterface.Turn(120);
-        World.Default.PublishNextFrame(new HeroCargoSoldEventData(true, hero.Guid, home.Key, true, new() { ["Caviar"] = 50, ["SnowFlake"] = 50 }));
+        RoundWalk.Stand(new Vector3(x, 0, z));
+        TestInterface.Turn(250);
+        World.Default.PublishNextFrame(new HeroCargoSoldEventData(true, game.Get<HeroesModel>().LocationPlayer.Guid, buyer, true, new() { [sold] = 50, ["SnowFlake"] = 50 }));
         TestInterface.Turn(10);
-        Assert.Equal("Caviar Money", string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
+        Assert.Equal($"{sold} {always}", string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
         TestInterface.Turn(420);
-        Assert.Equal("Money", string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
+        Assert.Equal(always, string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>The nest takes Caviar, nobody in the snow or on the Steps does. What he has never had is counted nowhere.</summary>

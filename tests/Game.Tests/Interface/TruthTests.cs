@@ -185,14 +185,19 @@ public class TruthTests
     [InlineData(500, 20, true)]
     [InlineData(150, 0, false)]
     [InlineData(-98, -369, false)]
-    public void Who_wakes_up_far_away_reads_what_brings_him_back(float x, float z, bool isFar) => WholeGame.Play([_ =>
+    public void Who_would_wake_up_far_away_is_brought_back_by_one_tap(float x, float z, bool isFar) => WholeGame.Play([game =>
     {
         RoundWalk.Stand(new Vector3(x, 0, z));
         TestInterface.Turn(120);
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
         World.Default.PublishNextFrame(new HeroDamageRequestedEvent(player, default, 1e9, ignoreResist: true, visualEffect: true, isOwnDoing: true));
         TestInterface.Await("Ouch!");
-        Assert.Equal(isFar, ScreenLayers.Find("You wake up on Home Island. Quickest way back: Sledge") is not null);
+        Assert.Equal(isFar, ScreenLayers.Find("Back to Frostcap") is not null);
+        if (!isFar) return;
+        TestInterface.Tap("Back to Frostcap");
+        TestInterface.Turn(600);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        Assert.Equal((1, hero.Health, Lands.At(new Vector3(x, 0, z), "Main")), (game.App.Navigator!.Count, hero.CurrentHealth, Lands.At(hero.Position, "Main")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so. It names the step and how many there are. While two parts are missing, each says what comes first.</summary>

@@ -418,6 +418,18 @@ public class UpgradesMenuTests
         Assert.Equal((150, best), (purchase.PriceOfGoal("Money"), purchase.FindAt("upgrades")));
     }], content: "", beginning: new Beginning().After("Quest_2").With("upgrades", 5).With("black_market", 1).With("burrow", 1).Owning(owned, "Money").With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 60));
 
+    /// <summary>The price beside it is one that he can pay.</summary>
+    [Fact]
+    public void A_tap_on_a_price_that_is_too_high_keeps_none_from_the_next_one() => WholeGame.Play([static game =>
+    {
+        OpenMenu();
+        TestInterface.Tap("200");
+        TestInterface.Turn(20);
+        TestInterface.Tap("25.0K");
+        TestInterface.Turn(20);
+        Assert.Equal(1, game.Get<UpgradesModel>().Get("Coin_Pay").Lvl);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(60_000, "Money").Owning(150, "Caviar"));
+
     /// <summary>Health brings him no Coins. Whoever has closed the list without it is told again what does.</summary>
     [Theory]
     [InlineData("Underroot", "Wake up at home")]

@@ -247,7 +247,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), BuildOther("CanBeEquipped", PutOn))
         : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), BuildOther("WEAR_LATER", Collect))
         : readyCard is not null ? TwoButtons(
-            new ContainerWidget { Width = 900, Height = HeightOfLater, Child = areTurned.Value ? BuildUse(readyCard) : null }, BuildOther("CARD_LATER", Collect),
+            new ContainerWidget { Width = 900, Height = HeightOfLater, Child = areTurned.Value ? BuildUse(readyCard) : null }, new CollectDropButtonWidget("CARD_LATER", Collect) { IsSecond = true },
             new VisualGroupWidget(cards.AllValues.Exists(static card => card.Level > 0) ? "cards_kept" : "first_card"))
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
@@ -275,7 +275,11 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 }
 
 /// <summary>Collects a reward.</summary>
-public sealed record CollectDropButtonWidget(string CaptionKey, Action? OnCollect) : Widget;
+public sealed record CollectDropButtonWidget(string CaptionKey, Action? OnCollect) : Widget
+{
+    /// <summary>Above it stands what most want.</summary>
+    public bool IsSecond { get; init; }
+}
 
 public interface ICollectDropButtonState : IViewState
 {
@@ -286,7 +290,7 @@ public interface ICollectDropButtonState : IViewState
 
 public sealed class CollectDropButtonState : ViewState<CollectDropButtonWidget>, ICollectDropButtonState
 {
-    public override string View => UiConstants.Views.Drops.CollectDropButtonView;
+    public override string View => Widget.IsSecond ? UiConstants.Views.Drops.SecondCollectButton : UiConstants.Views.Drops.CollectDropButtonView;
 
     public string CaptionKey => Widget.CaptionKey;
 

@@ -58,7 +58,10 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>In Underroot that is his home.</summary>
     bool IsNearCocoon { get; }
 
-    /// <summary>It wakes in another land, and can be brought back at once: the name of the land where it fell. Nothing: it is soon back on foot.</summary>
+    /// <summary>It wakes in another land, and can be brought back at once. Otherwise it is soon back on foot.</summary>
+    bool CanReturn { get; }
+
+    /// <summary>The name of the land where it fell.</summary>
     string WayBack { get; }
 
     /// <summary>The creature's picture, as it is dressed.</summary>
@@ -141,6 +144,8 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public string TimeToRegain { get; private set; } = "";
 
+    public bool CanReturn => rideBack is not null;
+
     public string WayBack { get; private set; } = "";
 
     public bool IsByGiant => Killer is { IsGiant: true };
@@ -164,7 +169,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     protected override void InitState()
     {
         rideBack = FindRideBack();
-        if (rideBack is not null) WayBack = LocalizationService.Localize($"LAND_{Lands.At(heroes.LocationPlayer.Position, locations.Current.Key)}");
+        if (CanReturn) WayBack = LocalizationService.Localize($"LAND_{Lands.At(heroes.LocationPlayer.Position, locations.Current.Key)}");
         if (IsByGiant) GiantAdvice = FindGiantAdvice();
         if (!HasLost) return;
         var hero = heroes.LocationPlayer;
