@@ -114,7 +114,25 @@ public class LevelUpTests
         }
     }], content: "");
 
-    /// <summary>Chance decides among many, and only the one that he has taken stays away for a level.</summary>
+    /// <summary>Whichever land he is in.</summary>
+    [Theory]
+    [InlineData("Underroot")]
+    [InlineData("Lagoon")]
+    public void The_next_level_offers_at_most_one_of_the_same_cards(string kept) => WholeGame.Play([static game =>
+    {
+        var (selection, perks) = (game.Get<LevelUpPerkSelectionModel>(), game.Get<PerksModel>());
+        HashSet<string> last = [];
+        for (var level = 4; level < 50; level++)
+        {
+            World.Default.Execute(new StartLevelUpPerkSelectionCommand(level));
+            HashSet<string> offer = [.. selection.PerkKeys.Select(key => perks.TryGet(key, out var perk) ? perk.Def.localizeTitleKey! : key)];
+            Assert.Equal(3, offer.Count);
+            Assert.True(offer.Intersect(last).Count() < 2, $"{level}: {string.Join(' ', last)}, then {string.Join(' ', offer)}");
+            last = offer;
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
+    /// <summary>Chance decides among many.</summary>
     [Fact]
     public void In_the_Lagoon_hardly_ever_the_same_three_cards_come_again() => WholeGame.Play([static game =>
     {
@@ -176,12 +194,12 @@ public class LevelUpTests
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // his load counts, too
         TestInterface.Turn(60);
         RoundWalk.Stand(new Vector3(-50, 0, 1)); // beside the raft its card has the room
-        TestInterface.Await("Earn 150 more, then Wisps come");
+        TestInterface.Await("Earn 60 more, then Wisps come");
         World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Pearl", 50), DropSourceType.InGame, "test", "test", false, ScreenType.NoScreen));
-        TestInterface.Await("Earn 100 more, then Wisps come");
+        TestInterface.Await("Earn 10 more, then Wisps come");
         World.Default.Execute(new SubCurrenciesCommand(new Dictionary<string, BigDouble> { ["Pearl"] = 40 }));
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("Earn 100 more, then Wisps come"));
+        Assert.NotNull(ScreenLayers.Find("Earn 10 more, then Wisps come"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With(static data =>
     {
         var pearls = data.Currencies.Lookup.GetOrCreate("Pearl", out _);

@@ -165,7 +165,7 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
 
         if (flow.OnlyFirst && next >= HudButton.More) return Task.CompletedTask;
         var isLesson = NewButtons.IsLesson(next);
-        if (Clock.Time < buttons.LastCame + SecondsBefore(next) || (isLesson && !moment.MayTeach(next.ToString()))) return Task.CompletedTask;
+        if (Clock.Time < buttons.LastCame + SecondsBefore(next) || (isLesson && !moment.MayTeach(next.ToString())) || (next == HudButton.Gems && (moment.IsOut || moment.IsBusy))) return Task.CompletedTask;
         buttons.Meet(context, next);
         if (!isLesson)
         {

@@ -26,6 +26,12 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     /// <summary>Among a herd it is so much faster than a new creature, however large it is by then: whoever passes them has nearly as long to catch some.</summary>
     const float AmongHerd = 1.1f;
 
+    /// <summary>One that has shrunk needs to be only so many times as fast as its prey.</summary>
+    const float AfterPrey = 1.5f;
+
+    /// <summary>This power of its size is what one that has shrunk has left of its speed, as its biome says.</summary>
+    const float Shrunk = 0.6f;
+
     /// <summary>So many times as far as he reaches he still runs after somebody, and so straight.</summary>
     const float ChasedWithin = 3, Ahead = 0.7f;
 
@@ -62,17 +68,18 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         if (input == default || !hero.active) return;
         way = input;
         var isChasing = IsAfterThief(hero, input);
-        var isInHerd = !isChasing && IsInHerd(hero, input);
+        var isInHerd = IsInHerd(hero, input, out var prey) && !isChasing;
         var isAtPrey = !isChasing && IsNearPrey(hero, input);
         var isAtPlace = !isInHerd && !isAtPrey && IsNearPlace(hero, input);
         IsArriving = isInHerd || isAtPrey || isAtPlace;
 
-        var (first, speed) = (hero.model.Def.baseMoveSpeed.ToFloatUnsafe() * MathF.Sqrt(hero.scale), hero.model.MovementSpeed.ToFloatUnsafe());
+        var (whole, speed) = (hero.model.Def.baseMoveSpeed.ToFloatUnsafe(), hero.model.MovementSpeed.ToFloatUnsafe());
+        var first = whole * MathF.Pow(hero.scale, Shrunk);
         if (speed <= first) return;
-        var share = IsAtGoal(hero.position) ? 0 : isInHerd ? Math.Clamp((AmongHerd * hero.model.Def.baseMoveSpeed.ToFloatUnsafe() - first) / (speed - first), 0, Arriving)
+        var share = IsAtGoal(hero.position) ? 0 : isInHerd ? Math.Clamp((MathF.Min(AmongHerd * whole, MathF.Max(AmongHerd * first, AfterPrey * prey)) - first) / (speed - first), 0, Arriving)
             : isAtPlace ? MathF.Min((AtPlace - 1) * first / (speed - first), Arriving) : isAtPrey || IsBeforeBridge(hero.position, input) || IsBeforeRed(hero.position, input) ? Arriving : 1;
         var goal = MathF.Sqrt(MathF.Min(input.Length(), 1) * share);
-        haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun : SecondsToBrake));
+        haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun * whole / first : SecondsToBrake));
         input *= (first + (speed - first) * haste * haste) / speed;
     }
 
@@ -92,17 +99,21 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     }
 
     /// <summary>Some of those that he is catching, or to whom the line leads, are before him.</summary>
-    bool IsInHerd(in HeroComponent hero, Vector3 input)
+    /// <param name="prey">How fast they flee.</param>
+    bool IsInHerd(in HeroComponent hero, Vector3 input, out float prey)
     {
+        prey = 0;
         var hunted = guidance.Target?.Unit ?? "";
         foreach (var rod in hero.currentRods)
-            if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } prey) hunted = prey.Get<UnitComponent>().model.Key;
+            if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } held) hunted = held.Get<UnitComponent>().model.Key;
         if (hunted.Length == 0) return false;
-        var reach = hero.model.CatchingRadius.ToFloatUnsafe();
+        var near = MathF.Max(hero.model.CatchingRadius.ToFloatUnsafe(), hero.model.Def.baseCatchingRadius.ToFloatUnsafe()); // short arms would be past them before it has slowed down
         foreach (var entity in units)
         {
             ref var unit = ref entity.Get<UnitComponent>();
-            if (Vector3.DistanceSquared(unit.position, hero.position) < reach * reach && Vector3.Dot(unit.position - hero.position, input) > 0 && unit.model.Key == hunted && !unit.model.FightsBack) return true;
+            if (Vector3.DistanceSquared(unit.position, hero.position) >= near * near || Vector3.Dot(unit.position - hero.position, input) <= 0 || unit.model.Key != hunted || unit.model.FightsBack) continue;
+            prey = unit.model.ActiveSpeed + unit.model.AdditionalSpeedFromFormula;
+            return true;
         }
 
         return false;

@@ -18,6 +18,9 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, CurrenciesM
 
     const double SecondsOfMiss = 1.2, SecondsOfRow = 20;
 
+    /// <summary>Whoever has caught so many kinds that flee knows how.</summary>
+    const int KindsToLearn = 6;
+
     /// <summary>So many are a herd, for so many arms.</summary>
     const int Herd = 3;
 
@@ -73,7 +76,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, CurrenciesM
             if (!world.System<BlockFishingSystem>().WarnOfStronger(kinds.Get(tried.Prey))) world.PublishNextFrame(new UINotificationMessageEventData(HasColdArms ? UiConstants.Messages.COLD_ARMS : UiConstants.Messages.RUN_IN));
         }
 
-        var isFirst = !properties.Get(GameProperties.Booleans.HerdsExplained);
+        var isFirst = !properties.Get(GameProperties.Booleans.HerdsExplained) && kinds.AllValues.Count(static kind => kind is { BehaviourType: UnitBehaviourType.escaper, WasCaught: true }) < KindsToLearn;
         if (Clock.Time > triedAt + SecondsBetweenTries && (misses >= MissesInRow && (isFirst || IsOfFeast(missed.Prey)) && IsBesideHerd(hero) || isFirst && IsAtFirstHerd(hero)))
         {
             if (isFirst) world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));
