@@ -247,14 +247,11 @@ public sealed class HeroEvolutionFlowRunner(
     /// <summary>The view is still, and one has seen how small the creature was.</summary>
     const float SecondsBefore = 1;
 
-    /// <summary>So far the view is on its way to the creature at first.</summary>
-    const float TowardsCreature = 0.6f;
-
     /// <summary>So long the view goes out, and so long nothing is said.</summary>
     const float SecondsOut = 1.6f, SecondsToLook = 1.3f;
 
-    /// <summary>From here the creature gets to its place while the view comes.</summary>
-    const float Near = 40;
+    /// <summary>From here even a tiny creature gets to its place while the view comes.</summary>
+    const float Near = 25;
 
     public async Task Execute(FlowContext context, HeroEvolutionFlow flow)
     {
@@ -298,11 +295,11 @@ public sealed class HeroEvolutionFlowRunner(
             aside.GoTo(world.FindBeside(building), isAlone: false); // there he can pay for the next size
             await Wait.Until(() => !aside.IsGoing);
 
-            void GoOut(float share) // as much as the creature grows, so the place shrinks around it
+            void GoOut(float share) // as much as the creature grows, so the place shrinks around it; what it is measured with is seen whole all the time
             {
                 if (!stage.IsAlive) return;
-                stage.Set(new PositionComponent { position = Vector3.Lerp(middle, place, TowardsCreature * (1 - share)) });
-                stage.Set(new FocusScaleComponent { scale = new Vector3(room * float.Lerp(before / after, 1, share)) });
+                stage.Set(new PositionComponent { position = middle });
+                stage.Set(new FocusScaleComponent { scale = new Vector3(room * (pose is null ? float.Lerp(before / after, 1, share) : 1)) });
             }
         }
         finally
