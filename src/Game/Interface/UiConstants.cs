@@ -177,6 +177,9 @@ public static partial class UiConstants
     {
         public const string Default = "default";
         public const string Blocked = "blocked";
+
+        /// <summary>A price that is only read.</summary>
+        public const string Asked = "asked";
     }
 
     /// <summary>Films, by the address of their screen.</summary>

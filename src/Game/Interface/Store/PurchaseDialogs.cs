@@ -15,7 +15,7 @@ public sealed class PurchasesConfirmationState(StoreItemsModel items) : BuildSta
         return new PopupWidget("PURCHASE_CONFIRMATION_TITLE")
         {
             OnClose = () => Widget.OnResult?.Invoke(false),
-            Content = new ConfirmationScreenWidget { StoreItemKey = item.Key, OnResult = Widget.OnResult, Content = PurchasesStoreWidget.BuildPurchaseItem(item, item.Category) },
+            Content = new ConfirmationScreenWidget { StoreItemKey = item.Key, OnResult = Widget.OnResult, Content = PurchasesStoreWidget.BuildPurchaseItem(item, item.Category, isAsked: true) },
         };
     }
 }

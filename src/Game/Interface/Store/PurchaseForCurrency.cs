@@ -63,7 +63,7 @@ public sealed class PurchaseForCurrencyState : ViewState<PurchaseForCurrencyWidg
 
     protected override void InitState() => drops = [.. Purchasable.ExtraDrops.Select(def => world.Execute(new BuildDropCommand(def), default(Drop)))];
 
-    public string ColorKey => currencies.ColorOf(PriceCurrency, Price);
+    public string ColorKey => Widget.IsAsked ? UiConstants.ColorKeys.Asked : currencies.ColorOf(PriceCurrency, Price);
 
     public void StartPurchase() => world.OfferPrice("PurchaseForCurrency", PriceCurrency, Price, Purchase);
 

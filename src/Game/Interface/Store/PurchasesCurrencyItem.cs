@@ -62,7 +62,7 @@ public sealed class PurchasesCurrencyItemState : ViewState<PurchasesCurrencyItem
 
     CurrencyPurchaseModel Pack => purchases.Get(PurchaseKey);
 
-    public string ColorKey => currencies.ColorOf(PriceCurrency, Price);
+    public string ColorKey => Widget.IsAsked ? UiConstants.ColorKeys.Asked : currencies.ColorOf(PriceCurrency, Price);
 
     public bool IsReady => Pack.IsReady;
 

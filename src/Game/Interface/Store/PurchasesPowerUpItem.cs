@@ -6,6 +6,9 @@ public sealed record PurchasesPowerUpItemWidget : Widget
     public PurchasesPowerUpItemWidget(string? upgradeKey) => UpgradeKey = upgradeKey ?? throw new ArgumentNullException(nameof(upgradeKey));
 
     public string UpgradeKey { get; }
+
+    /// <summary>It stands in a question, whose answers are the buttons.</summary>
+    public bool IsAsked { get; init; }
 }
 
 public interface IPurchasesPowerUpItemState : IViewState
@@ -89,7 +92,7 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     KeyValuePair<string, BigDouble> FirstPrice => upgrade.Value.UpgradePrices.FirstOrDefault();
 
-    public string ColorKey => currencies.ColorOf(CurrencyKey, Price);
+    public string ColorKey => Widget.IsAsked ? UiConstants.ColorKeys.Asked : currencies.ColorOf(CurrencyKey, Price);
 
     static string Add(HeroChange change) => $"+{GainTexts.PercentOf(change)}%";
 

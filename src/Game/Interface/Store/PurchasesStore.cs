@@ -11,7 +11,8 @@ public sealed record PurchasesStoreWidget(PageData Page) : Widget
     /// <param name="onBuy">Called when a purchase has begun; with what costs a currency of the game, when it has succeeded.</param>
     /// <param name="waitForCollect">Whether the end is told only after the reward has been seen.</param>
     /// <param name="afterBuy">Told how a purchase has ended.</param>
-    public static Widget BuildPurchaseItem(StoreItemModel item, string categoryKey, Action? onBuy = null, bool waitForCollect = false, Action<bool>? afterBuy = null)
+    /// <param name="isAsked">Whether it stands in a question.</param>
+    public static Widget BuildPurchaseItem(StoreItemModel item, string categoryKey, Action? onBuy = null, bool waitForCollect = false, Action<bool>? afterBuy = null, bool isAsked = false)
     {
         StoreCardWidget? card = item.ItemType switch
         {
@@ -27,14 +28,14 @@ public sealed record PurchasesStoreWidget(PageData Page) : Widget
         if (card is not null)
         {
             card.ViewReference = item.UiTemplate ?? card.ViewReference;
-            (card.OnBuy, card.WaitForCollect, card.AfterBuy) = (onBuy, waitForCollect, afterBuy);
+            (card.OnBuy, card.WaitForCollect, card.AfterBuy, card.IsAsked) = (onBuy, waitForCollect, afterBuy, isAsked);
             return card;
         }
 
         return item.ItemType switch
         {
             StoreItemType.Gift => new PurchasesGiftItemWidget(item.StoreGiftKey) { ViewReference = item.UiTemplate ?? UiConstants.Views.Purchases.Items.Gift, CategoryKey = categoryKey },
-            StoreItemType.PowerUp => new PurchasesPowerUpItemWidget(item.UpgradeKey),
+            StoreItemType.PowerUp => new PurchasesPowerUpItemWidget(item.UpgradeKey) { IsAsked = isAsked },
             _ => new EmptyWidget(),
         };
     }

@@ -8,6 +8,9 @@ public abstract record StoreCardWidget : Widget
 
     public Action? OnBuy { get; set; }
 
+    /// <summary>It stands in a question, whose answers are the buttons.</summary>
+    public bool IsAsked { get; set; }
+
     /// <summary>Told how a purchase has ended.</summary>
     public Action<bool>? AfterBuy { get; set; }
 
