@@ -283,7 +283,7 @@ public class NotificationMessageTests
     {
         Turn(2);
         RoundWalk.Stand(World.Default.FindBeside(game.Get<ConstructionsModel>().Get("black_market")));
-        TestInterface.Await("Pay per catch +18%".Replace(' ', '\u00A0')); // in one line
+        TestInterface.Await("All animals pay +18%".Replace(' ', '\u00A0')); // in one line
     }], content: "", beginning: new Beginning().With("upgrades", 2));
 
     [Fact]

@@ -212,7 +212,7 @@ public class WardrobeTests
                 var load = hero.CargoSize;
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Turn(90);
-                Assert.NotNull(ScreenLayers.Find("Worn or not: Basket +15%, Pay per catch +10%"));
+                Assert.NotNull(ScreenLayers.Find("Worn or not: Basket +15%, All animals pay +10%"));
                 TestInterface.Tap("Put on");
                 Assert.Equal(1.15, (hero.CargoSize / load).ToDoubleUnsafe(), 3);
 
@@ -225,11 +225,11 @@ public class WardrobeTests
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("While worn: Snowflakes +15%"));
-                Assert.NotNull(ScreenLayers.Find("Worse than Strawberry: Pay per catch −10%"));
-                Assert.Equal(new("While worn: Pay per catch +15%", "Better than Strawberry: Pay per catch +5%", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
+                Assert.NotNull(ScreenLayers.Find("Worse than Strawberry: All animals pay −10%"));
+                Assert.Equal(new("While worn: All animals pay +15%", "Better than Strawberry: Pay per catch +5%", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
                 World.Default.Execute(new HeroSkinActivationCommand("Skin_Crown", hero.Guid));
-                Assert.Equal(new("While worn: Pay per catch +20%", "As good as Crowned", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Paper_lantern"), skins));
-                Assert.Equal(new("While worn: Pay per catch +15%", "", "Worse than Crowned: Pay per catch −5%", "Less than Crowned"), RewardUses.ChangeBy(skins.Get("Skin_Gold"), skins));
+                Assert.Equal(new("While worn: All animals pay +20%", "As good as Crowned", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Paper_lantern"), skins));
+                Assert.Equal(new("While worn: All animals pay +15%", "", "Worse than Crowned: Pay per catch −5%", "Less than Crowned"), RewardUses.ChangeBy(skins.Get("Skin_Gold"), skins));
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
@@ -250,9 +250,9 @@ public class WardrobeTests
 
     /// <summary>The Sailor gives nothing more while it is worn, nor does the creature's own look.</summary>
     [Theory]
-    [InlineData("Default_Body", "Strawberry", "Pay per catch +10%")]
-    [InlineData("Skin_Sailor", "Strawberry", "Pay per catch +10%")]
-    [InlineData("Skin_Strawberry", "Golden", "Pay per catch +5%")]
+    [InlineData("Default_Body", "Strawberry", "All animals pay +10%")]
+    [InlineData("Skin_Sailor", "Strawberry", "All animals pay +10%")]
+    [InlineData("Skin_Strawberry", "Golden", "All animals pay +5%")]
     [InlineData("Skin_Polar", "Strawberry", "Snowflakes −15%")]
     public void The_wardrobe_compares_each_costume_with_the_worn_one(string worn, string other, string difference) => WholeGame.Play(
         [
@@ -297,7 +297,7 @@ public class WardrobeTests
             {
                 World.Default.Execute(new HeroSkinActivationCommand(worn, game.Get<HeroesModel>().LocationPlayer.Guid));
                 Open("hero_skins");
-                Assert.Equal(isGain, ScreenLayers.Find("Pay per catch +10%") is not null);
+                Assert.Equal(isGain, ScreenLayers.Find("All animals pay +10%") is not null);
             },
         ],
         content: "", beginning: Beginning().With(static data => data.HeroSkinsRepo.AllSkins.GetOrCreate("Skin_Crown", out _).IsUnlocked.Value = true));
