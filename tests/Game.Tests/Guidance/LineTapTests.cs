@@ -223,6 +223,26 @@ public sealed class LineTapTests
         Assert.True(game.Get<QuestsModel>().Get(quest).IsFinished);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Doing("Quest_0_1"));
 
+    /// <summary>An arrow over one of them is enough for whoever stands beside them.</summary>
+    [Theory]
+    [InlineData(20, 0, false)]
+    [InlineData(-60, 20, true)]
+    public void The_view_flies_only_to_animals_that_he_does_not_see(float x, float z, bool isFilm) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        RoundWalk.Stand(new(x, 0, z));
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new ShowStepFlow(game.Get<GuidanceModel>().StepTo(CurrencyKeys.Money))).Forget();
+        var hasFlown = false;
+        for (var i = 0; i < 120; i++)
+        {
+            TestInterface.Turn(1);
+            hasFlown |= Showing.IsFilm;
+        }
+
+        Assert.Equal((isFilm, true), (hasFlown, isFilm || World.Default.System<PreyMarkSystem>().Marked.IsAlive));
+    }], content: "", beginning: new Beginning());
+
     /// <summary>The buttons are still there as the view sets out, and there again as it comes back. What was tapped opens while the view still moves.</summary>
     [Theory]
     [InlineData(false)]

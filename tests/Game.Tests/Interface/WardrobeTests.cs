@@ -226,10 +226,10 @@ public class WardrobeTests
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("While worn: Snowflakes +15%"));
                 Assert.NotNull(ScreenLayers.Find("Worse than Strawberry: All animals pay −10%"));
-                Assert.Equal(new("While worn: All animals pay +15%", "Better than Strawberry: Pay per catch +5%", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
+                Assert.Equal(new("While worn: All animals pay +15%", "Better than Strawberry: All animals pay +5%", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
                 World.Default.Execute(new HeroSkinActivationCommand("Skin_Crown", hero.Guid));
                 Assert.Equal(new("While worn: All animals pay +20%", "As good as Crowned", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Paper_lantern"), skins));
-                Assert.Equal(new("While worn: All animals pay +15%", "", "Worse than Crowned: Pay per catch −5%", "Less than Crowned"), RewardUses.ChangeBy(skins.Get("Skin_Gold"), skins));
+                Assert.Equal(new("While worn: All animals pay +15%", "", "Worse than Crowned: All animals pay −5%", "Less than Crowned"), RewardUses.ChangeBy(skins.Get("Skin_Gold"), skins));
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));

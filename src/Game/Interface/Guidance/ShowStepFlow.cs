@@ -52,6 +52,7 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
             return; // whoever looks elsewhere loses what his arms hold
         }
 
+        var seenPrey = door is null && gate is null && ways.Prey?.Unit == place.Unit && guidance.Next?.Place?.Unit == place.Unit && hunt.Prey is { IsAlive: true } beside && IsInSight(beside) ? beside : default;
         await using var view = new Showing(context);
         await view.CloseMenus();
         if (goal is { IsActive: true } && ways.To(goal.Pos, goal.Radius, goal.Location) is { IsOpen: true } toGoal && (toGoal.Door ?? goal.Key) is var seen && seen != place.Building // in its room there is nothing yet to be seen of it
@@ -62,6 +63,11 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
         }
 
         Lead(gate ?? place.Position);
+        if (seenPrey.IsAlive)
+        {
+            mark.Mark(seenPrey);
+            return; // he stands beside them
+        }
 
         var (spot, cloud) = (default(Entity), step.Task.Key == StepTexts.FOG && step.Kind == StepKind.Pay ? FindCloud(step.About) : default);
         var near = cloud.IsAlive ? cloud.Get<PlayerNearbyTrackerComponent>().activationDistance : 0;
@@ -102,6 +108,8 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
     UnitZoneModel? FindHerd(StepPlace place) => place.Unit.Length == 0 ? null : rings.LocationValues
         .Where(ring => ring.Def.spawnTogether && ring.UnitKey == place.Unit && ring.IsActive && ways.To(ring.Pos, place.Radius, ring.Def.location) is { IsOpen: true, Door: null, Gate: null })
         .MinBy(ring => (ring.ActiveUnitCount * 2 < ring.MaxUnitCount, ring.ActiveUnitCount * 2 < ring.MaxUnitCount ? ring.SecondsToSpawn : 0, Vector3.Distance(ring.Pos, ways.Here)));
+
+    bool IsInSight(Entity animal) => animal.Get<UnitComponent>().position is var place && Vector3.Distance(place, ways.Here) < InSight && Camera.Main?.Shows(place) == true;
 
     Entity FindCloud(string name)
     {
