@@ -215,8 +215,9 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         var heard = new List<string>();
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, said => heard.AddRange(from one in said.ToArray() select one.messageKey));
         RoundWalk.KnowAllUnits();
-        RoundWalk.Stand(new(30, 0, 22));
-        game.App.FlowContext.Execute(new PutCargoToHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid, "hopper", default, null));
+        RoundWalk.Stand(new(32, 0, 26));
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        while (hero.CurrentCargo < hero.CargoSize * 0.55) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         for (var i = 0; i < 130; i++)
         {
             if (i < framesOfHunt) player.Set(new HeroIsFishingMarker { activeRods = [] });
@@ -227,7 +228,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         Assert.Equal(isTold, heard.Contains(UiConstants.Messages.SOLD_AT_NEST));
     }], content: "", beginning: new Beginning().With("upgrades", 2).With("black_market", 1));
 
-    /// <summary>He has sold often. With little he comes for something else.</summary>
+    /// <summary>With little he comes for something else.</summary>
     [Theory]
     [InlineData("Steps", "black_market", "hopper", 0.9, false, UiConstants.Messages.SOLD_AT_NEST)]
     [InlineData("Steps", "black_market", "hopper", 0.9, true, UiConstants.Messages.SOLD_AT_NEST)]

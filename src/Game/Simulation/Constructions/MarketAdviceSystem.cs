@@ -1,13 +1,18 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Who stands at a market with his load, as if it were sold there, hears once what the market takes, and who buys the load.</summary>
-public sealed class MarketAdviceSystem(World world, GamePropertiesModel properties) : GameSystem
+public sealed class MarketAdviceSystem(World world) : GameSystem
 {
     /// <summary>Who only walks past isn't told. Whose arms catch there meanwhile may have come for that, so he hears it later.</summary>
     const float SecondsOfWaiting = 1.5f, SecondsOfCatching = 5;
 
-    /// <summary>Who has sold often comes with less than this part of a load for something else.</summary>
-    const double GoodPart = 0.25;
+    /// <summary>Who comes with less than this part of a load wants something else. Whose arms catch there has come for the animals until his load is nearly full.</summary>
+    const double GoodPart = 0.5, FullPart = 0.8;
+
+    /// <summary>Of the way to its middle. Whoever stops farther off is only passing.</summary>
+    const float AtItsDoor = 0.75f;
 
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().With<VelocityComponent>().Build();
@@ -28,14 +33,13 @@ public sealed class MarketAdviceSystem(World world, GamePropertiesModel properti
         var hero = player.Get<HeroComponent>().model;
         var (load, before) = (hero.CurrentCargo, lastLoad);
         lastLoad = load;
-        if (load <= BigDouble.Zero || load < before) return default;
-        var (isGood, isCatching) = (load >= hero.CargoSize * GoodPart, load > before || player.Has<HeroIsFishingMarker>());
+        if (load < before) return default;
+        var isCatching = load > before || player.Has<HeroIsFishingMarker>();
+        if (load < hero.CargoSize * (isCatching ? FullPart : GoodPart)) return default;
         foreach (var building in near)
-            if (building.Get<ConstructionComponent>().model is { Lvl: > 0 } market && MessageAt(market.Key) is { } message && (isGood || (IsNew && !isCatching && !building.Has<OpenSignMarker>()))) return (message, isCatching);
+            if (building.Get<ConstructionComponent>().model is { Lvl: > 0 } market && Vector3.Distance(market.Pos, hero.Position) < market.Radius * AtItsDoor && MessageAt(market.Key) is { } message) return (message, isCatching);
         return default;
     }
-
-    bool IsNew => properties.Get(GameProperties.Ints.CargoSold) < PlayerNavAidSystem.FirstSales;
 
     static string? MessageAt(string building) => building switch
     {
