@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen below its card, and whom the line names beside the bars.</summary>
+/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen below its card, and whom the line names beside the bars. Whoever fights a giant sees him, himself and the ring between them.</summary>
 public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, LocationsModel locations, CameraSettingsModel cameraSettings) : GameSystem
 {
     const float FollowSpeed = 2.5f;
@@ -12,6 +12,9 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
 
     /// <summary>So far up it goes for a building behind its own card: then the creature is still above the stick.</summary>
     const float MostUp = 18;
+
+    /// <summary>In a fight the view is so many times as far away, and its middle lies between both, but no farther from the creature.</summary>
+    const float FightView = 1.35f, MostToGiant = 20;
 
     /// <summary>Whoever is slower stands. If a sign is open there, the view rests, so that no button moves under his finger.</summary>
     const float Standing = 1;
@@ -53,11 +56,20 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
 
             var scale = MathF.Pow(hero.scale, settings.ScalePower);
             Widening = scale / hero.scale;
+            var isFighting = !hero.model.IsMinigamePlayer && world.System<GiantAdviceSystem>() is { IsFighting: true };
+            var farther = isFighting ? FightView : 1;
             var height = camera.followOffset.Y * scale + hero.velocity.Length() * settings.VelocityFactor + hero.model.MovementSpeed.ToFloatUnsafe() * settings.MovementSpeedFactor;
-            var goal = new Vector3(camera.followOffset.X * scale, MathF.Min(settings.MaxYOffset, height), camera.followOffset.Z * scale);
+            var goal = new Vector3(camera.followOffset.X * scale, MathF.Min(settings.MaxYOffset, height * farther), camera.followOffset.Z * scale * farther);
             ref var current = ref entity.Get<CameraDynamicOffsetComponent>().currentFollowOffset;
             current = Maths.Blend(current, goal, FollowSpeed * dt);
             camera.camera.followOffset = current;
+            if (isFighting)
+            {
+                var way = (world.System<GiantAdviceSystem>().PlaceOfOpponent - hero.position) with { Y = 0 };
+                camera.camera.ahead = Maths.Blend(camera.camera.ahead, Maths.Direction(way) * MathF.Min(way.Length() / 2, MostToGiant), FollowSpeed * dt);
+                continue;
+            }
+
             var up = isShown ? 0 : signs.FindWayBelowCard(camera.camera.ahead, MostUp * scale);
             var (run, prey) = (Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0), signs.FindWayToShow(world.System<GuidanceSystem>().Prey, camera.camera.ahead, MostUp * scale));
             var ahead = up > 0 ? up : prey > 0 ? prey + run : MathF.Min(prey, run);

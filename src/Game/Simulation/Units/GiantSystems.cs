@@ -60,7 +60,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     const float Narrowest = 11, NarrowestAtHome = 12, MoreSecondsAtHome = 0.5f;
 
     /// <summary>Who has become fast has to run for as long: at home the circle is at least as wide as he runs in that time.</summary>
-    const float SecondsOut = 0.28f;
+    const float SecondsOut = 0.2f;
 
     /// <summary>He strikes at who is so much farther away than he reaches.</summary>
     const float Leap = 5;
@@ -325,6 +325,9 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
 
     /// <summary>A giant is after the player, or may still hit him.</summary>
     public bool IsFighting => fought.IsAlive;
+
+    /// <summary>Where he is, as long as <see cref="IsFighting"/>.</summary>
+    public Vector3 PlaceOfOpponent => fought.Get<PositionComponent>().position;
 
     /// <summary>Whoever reads how a giant fights sees of whom that speaks.</summary>
     public bool IsGiantInSight => players.TryFirst(out var player) && FindOpponent(player.Get<HeroComponent>(), AheadWithLoad) is { IsAlive: true } giant
