@@ -271,6 +271,28 @@ public class FightTests
         ],
         content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).With("cocoon", 6));
 
+    /// <summary>Or nobody knew whom he fights, nor where to go.</summary>
+    [Fact]
+    public void Whoever_fights_a_giant_sees_him_and_all_of_his_circle() => WholeGame.Play([static game =>
+    {
+        var king = Meet(game);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        Go(game, game.Get<UnitZonesModel>().Get("stomper_king").Pos + new Vector3(-14, 0, -4));
+        for (var frame = 0; frame < 1800 && !(king.TryGet<BlowComponent>(out var one) && one is { hasLanded: false, seconds: > 1.1f }); frame++)
+        {
+            if (frame % 60 == 0) World.Default.Execute(new SetHeroHealthCommand(hero.Guid));
+            TestInterface.Turn(1);
+        }
+
+        var blow = king.Get<BlowComponent>();
+        foreach (var place in (Vector3[])[king.Get<PositionComponent>().position, blow.place - blow.radius * Vector3.UnitX, blow.place + blow.radius * Vector3.UnitX, blow.place - blow.radius * Vector3.UnitZ, blow.place + blow.radius * Vector3.UnitZ])
+        {
+            var seen = Camera.Main!.ToViewport(place);
+            Assert.InRange(seen.X, 0.1f, 0.9f);
+            Assert.InRange(seen.Y, 0.1f, 0.9f);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).With("cocoon", 6));
+
     static double LeftOf(Entity giant) => (giant.Get<UnitComponent>().currentHealth / giant.Get<UnitComponent>().model.MaxHealth).ToDoubleUnsafe();
 
     static void Go(WholeGame game, Vector3 place)

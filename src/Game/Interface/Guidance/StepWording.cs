@@ -585,8 +585,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         : words.Key == StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : SizeOf(words) is { } size ? Text(StepTexts.SIZE, "", Number(size))
         : words is { Key: StepTexts.LEVEL, Number: 1 } ? Text(words.About) // of an upgrade: he has none of it yet
-        : words.Key is StepTexts.BUILD or StepTexts.BRING or StepTexts.TO or StepTexts.TRY or StepTexts.UNTRIED
-            && LocalizationService.HasKey($"{words.Key}_{words.About}", LocalizationService.LANG_EN) ? Text($"{words.Key}_{words.About}") // one lights a fire
+        : words.Key is StepTexts.BUILD or StepTexts.BRING or StepTexts.TO or StepTexts.TRY or StepTexts.UNTRIED or StepTexts.TOMORROW
+            && LocalizationService.HasKey($"{words.Key}_{words.About}", LocalizationService.LANG_EN) ? Text($"{words.Key}_{words.About}") // one lights a fire, and flies to a sky
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
 
     /// <summary>In per cent, if the creature grows by that level.</summary>

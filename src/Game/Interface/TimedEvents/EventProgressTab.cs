@@ -110,7 +110,7 @@ public interface ITimedEventRewardItemState : IViewState
 
     string MilestoneNumberText { get; }
 
-    /// <summary>Something to wear that the player doesn't have yet.</summary>
+    /// <summary>Something to wear that the player doesn't have yet, or has from here: a tap lets him put it on.</summary>
     string Skin { get; }
 
     bool HasSkin { get; }
@@ -189,11 +189,11 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
 
     public string MilestoneNumberText => ProgressModel.GetMilestoneNumberText(RewardKey);
 
-    public string Skin => RewardDef.drops.OfType<HeroSkinDropDef>().FirstOrDefault() is { } drop && !skins.Get(drop.heroSkin).IsUnlocked ? drop.heroSkin : "";
+    public string Skin => RewardDef.drops.OfType<HeroSkinDropDef>().FirstOrDefault() is { } drop && skins.Get(drop.heroSkin).IsUnlocked == IsClaimed ? drop.heroSkin : "";
 
     public bool HasSkin => Skin.Length > 0;
 
-    public string SkinUse => HasSkin && RewardUses.OfSkin(skins.Get(Skin)) is var use && use != RewardUses.OfLooks ? use : "";
+    public string SkinUse => HasSkin && !IsClaimed && RewardUses.OfSkin(skins.Get(Skin)) is var use && use != RewardUses.OfLooks ? use : "";
 
     public bool HasCards => !IsClaimed && RewardDef.drops.Exists(static drop => drop is CardPackDropDef);
 
