@@ -474,6 +474,40 @@ public class FightTests
         Assert.Equal([message], heard.Where(static key => key is UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.WARM_UP));
     });
 
+    /// <summary>He knows that his load is at stake, and comes back with a small one that is worth more than all he has.</summary>
+    [Fact]
+    public void Whoever_carries_more_to_red_ground_than_he_has_saved_reads_how_much() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        var (heard, ring, player) = (new List<string>(), place.App.Get<UnitZonesModel>().Get("slingers"), place.App.Get<HeroesModel>().LocationPlayer);
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var one in messages) heard.Add(one.messageKey);
+        });
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        Come();
+        Assert.Contains(UiConstants.Messages.LOAD_AT_STAKE, heard);
+        place.App.Write(_ =>
+        {
+            player.Data.Cargo.Value = player.CargoSize * 0.2;
+            player.Data.Currencies[CurrencyKeys.Money] = place.App.Get<CurrenciesModel>().Get(CurrencyKeys.Money).Amount * 2;
+        });
+        Come();
+        Assert.Contains(UiConstants.Messages.LOAD_WORTH, heard);
+        Assert.Equal(player.Health, player.CurrentHealth); // in time
+
+        void Come()
+        {
+            RoundWalk.Stand(ring.Pos - 36 * Vector3.UnitZ);
+            place.Wait(10);
+            place.Hold(KeyCode.W);
+            place.Wait(0.1);
+            place.Hold();
+            place.Wait(0.1);
+        }
+    });
+
     /// <summary>They are the first who fight back.</summary>
     [Theory]
     [InlineData("nutter", 0, true)]
@@ -634,6 +668,23 @@ public class FightTests
 
         Assert.True(player.IsDead);
         Assert.InRange(Clock.Time - warned, 3, 20);
+    });
+
+    /// <summary>Those who strike are far too strong for him.</summary>
+    [Theory]
+    [InlineData("snapper"), InlineData("slinger")]
+    public void Whoever_is_told_to_get_away_has_eight_seconds_for_it(string kind) => Play((fight, player) =>
+    {
+        var unit = fight.Put(kind, 12, 0);
+        var weak = double.NaN;
+        for (var end = Clock.Time + 60; !player.IsDead && Clock.Time < end; fight.Place.Wait(0.5))
+        {
+            fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, unit, player.Health / 8, ignoreResist: true, visualEffect: true));
+            if (double.IsNaN(weak) && player.CurrentHealth <= player.Health * HeroModel.UrgentShare) weak = Clock.Time;
+        }
+
+        Assert.True(player.IsDead);
+        Assert.InRange(Clock.Time - weak, 7.5, 20);
     });
 
     /// <summary>His tentacles hold all of them at once, before anybody strikes.</summary>

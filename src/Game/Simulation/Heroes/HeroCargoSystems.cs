@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
-/// <summary>Tells the player once that there is no room left. What to do then says the line at the top. A load in which animals make room for better ones isn't called full again.</summary>
-public sealed class HeroCargoNotificationSystem(World world) : GameSystem
+/// <summary>Tells the player once that there is no room left, or, among those that could knock him out, what he would lose. What to do then says the line at the top. A load in which animals make room for better ones isn't called full again.</summary>
+public sealed class HeroCargoNotificationSystem(World world, HeroRestSystem rest, CurrenciesModel currencies) : GameSystem
 {
     readonly EventStream<UnitLetGoEvent> leaving = world.Events<UnitLetGoEvent>();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
@@ -24,8 +24,10 @@ public sealed class HeroCargoNotificationSystem(World world) : GameSystem
     Entity Notify(Entity hero)
     {
         if (makesRoom) return hero;
-        world.PublishNextFrame(new HeroAttackBlockedByCargoEvent(hero.Get<HeroComponent>().model.Key));
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_FULL));
+        var model = hero.Get<HeroComponent>().model;
+        world.PublishNextFrame(new HeroAttackBlockedByCargoEvent(model.Key));
+        var load = rest.IsSafe || model.IsMinigamePlayer ? "" : UINotificationsMessageState.SayLoad(model, currencies);
+        world.PublishNextFrame(load.Length > 0 ? new UINotificationMessageEventData(UiConstants.Messages.LOAD_WORTH, load) : new UINotificationMessageEventData(UiConstants.Messages.CARGO_FULL));
         return hero;
     }
 }

@@ -31,6 +31,9 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>In the first wave of a planet nobody but a giant takes more than that share of his health within so many seconds: whoever still looks around is warned.</summary>
     const double ShareOfWarning = 1 / 3d, SecondsOfWarning = 5;
 
+    /// <summary>At home herds take that share in no less time, however many strike. So whoever is told to get away can read it, and keeps his load.</summary>
+    const double SecondsToFlee = 8;
+
     /// <summary>Whoever goes on after a fall has looked away meanwhile. So nobody hurts him before his first step, but not for ever.</summary>
     const float MostSecondsToLook = 10;
 
@@ -116,7 +119,11 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         }
         else if (attacker is { Def.visibleAttackZone: true } && hero is { IsPlayer: true, IsMinigamePlayer: false } && loitering.HasStoodLong) damage = BigDouble.Max(damage, hero.Health * ShareOfStander);
 
-        if (hero.IsMinigamePlayer && !request.isOwnDoing && !MinigameSlowMotion && attacker is not { IsMinigameBoss: true }) damage = Soften(hero, damage);
+        if (!hero.IsMinigamePlayer)
+        {
+            if (hero.IsPlayer && !request.isOwnDoing && attacker is { IsGiant: false }) damage = Soften(hero, damage, HeroModel.UrgentShare, SecondsToFlee);
+        }
+        else if (!request.isOwnDoing && !MinigameSlowMotion && attacker is not { IsMinigameBoss: true } && minigames.CurrentModel is { WaveIndex: 0 }) damage = Soften(hero, damage, ShareOfWarning, SecondsOfWarning);
         if (hero.IsMinigamePlayer)
         {
             if (!MinigameSlowMotion) Remember((attacker, request.isThrown ? PainKind.Thrown : attacker is not null && request.attackerEntityId.TryGet<BlowComponent>(out var blow) && blow.IsQuake ? PainKind.Quake : PainKind.Bite), damage / hero.Health);
@@ -149,11 +156,11 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         pains.Enqueue(new(Clock.Time, by, share.ToFloatUnsafe()));
     }
 
-    BigDouble Soften(HeroModel hero, BigDouble damage)
+    /// <summary>All blows of so many seconds together take no more than that share of his health.</summary>
+    BigDouble Soften(HeroModel hero, BigDouble damage, double share, double seconds)
     {
-        if (minigames.CurrentModel is not { WaveIndex: 0 }) return damage;
-        while (warnings.TryPeek(out var oldest) && Clock.Time > oldest.Time + SecondsOfWarning) warnings.Dequeue();
-        var left = hero.Health * ShareOfWarning;
+        while (warnings.TryPeek(out var oldest) && Clock.Time > oldest.Time + seconds) warnings.Dequeue();
+        var left = hero.Health * share;
         foreach (var hit in warnings) left -= hit.Damage;
         damage = BigDouble.Min(damage, BigDouble.Max(left, BigDouble.Zero));
         if (damage > BigDouble.Zero) warnings.Enqueue((Clock.Time, damage));

@@ -42,8 +42,11 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who has just been told that his load is at stake knows it still.</summary>
     const double SecondsToRisk = 300;
 
-    /// <summary>Who carries less, or only so much of what he has at home, has little to lose.</summary>
-    const double ShareAtStake = 0.25, PartAtStake = 0.5;
+    /// <summary>Who carries less, or only so much of what he has at home, has little to lose. If it is more than all that he has there, a smaller load counts.</summary>
+    const double ShareAtStake = 0.25, PartAtStake = 0.5, ShareOfTreasure = 0.1;
+
+    /// <summary>So many times as much as he has read of is news.</summary>
+    const double MoreAtStake = 2;
 
     /// <summary>So long before the red line he reads it, and so far apart are the places on his way that are tried.</summary>
     const float SecondsToTurnBack = 1, Stride = 8;
@@ -94,6 +97,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     TimedUiData<PlayerHealthUiDynamicData>? bar;
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
     readonly HashSet<string> announced = [], toldOfRisk = [];
+
+    /// <summary>What he has read that he could lose.</summary>
+    readonly Dictionary<string, BigDouble> toldOfLoss = [];
     BigDouble hardest;
     double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity;
     double hitAt = double.NegativeInfinity;
@@ -246,16 +252,27 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         if (Clock.Time <= warnedAt + SecondsToHeed || guidance.Next is { Kind: StepKind.Warm } || world.System<BlockFishingSystem>().IsTooStrong(attacker)) return;
         toldOfRisk.Add(hero.Key);
         riskSaidAt = Clock.Time;
-        var load = hero.CurrentCargo < hero.CargoSize * ShareAtStake ? "" : UINotificationsMessageState.SayLoad(hero, currencies);
+        var load = HasMuchToLose(hero) ? UINotificationsMessageState.SayLoad(hero, currencies) : "";
+        if (load.Length > 0)
+            foreach (var (key, amount) in hero.CurrentCurrencies) toldOfLoss[key] = amount;
         world.PublishNextFrame(load.Length > 0 ? new UINotificationMessageEventData(UiConstants.Messages.LOAD_WORTH, load) : new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
     }
 
-    /// <summary>He may have forgotten it, and would lose much.</summary>
+    /// <summary>He may have forgotten it, or would lose far more than he has ever read.</summary>
     bool MayRepeatRisk(HeroModel hero)
     {
-        if (!toldOfRisk.Contains(hero.Key) || Clock.Time <= riskSaidAt + SecondsToRisk || hero.CurrentCargo < hero.CargoSize * ShareAtStake) return false;
+        if (!toldOfRisk.Contains(hero.Key) || Clock.Time <= riskSaidAt + SecondsToHeed || !HasMuchToLose(hero)) return false;
         foreach (var (key, amount) in hero.CurrentCurrencies)
-            if (currencies.Get(key) is { LoseOnDeath: true } own && amount > own.Amount * PartAtStake) return true;
+            if (currencies.Get(key) is { LoseOnDeath: true } own && amount > own.Amount * PartAtStake && (Clock.Time > riskSaidAt + SecondsToRisk || amount > toldOfLoss.GetValueOrDefault(key) * MoreAtStake)) return true;
+        return false;
+    }
+
+    bool HasMuchToLose(HeroModel hero)
+    {
+        if (hero.CurrentCargo >= hero.CargoSize * ShareAtStake) return true;
+        if (hero.CurrentCargo < hero.CargoSize * ShareOfTreasure) return false;
+        foreach (var (key, amount) in hero.CurrentCurrencies)
+            if (currencies.Get(key) is { LoseOnDeath: true } own && amount > own.Amount) return true;
         return false;
     }
 
