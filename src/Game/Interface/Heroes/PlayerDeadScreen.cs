@@ -40,7 +40,7 @@ public interface IPlayerDeadScreenState : IViewState
 
     bool HasLost { get; }
 
-    /// <summary>What it carried and still has: rare things, and those for a quest. Nothing: nothing of that kind.</summary>
+    /// <summary>What is still there: of what it has lost, all that was sold before, and of its load rare things, and those for a quest.</summary>
     string Kept { get; }
 
     /// <summary>How soon he has caught as much again. Nothing: nobody can say.</summary>
@@ -112,8 +112,11 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
         (this.minigames, this.runs, this.currencies) = (minigames, runs, currencies);
         lost = [.. from carried in heroes.LocationPlayer.CurrentCurrencies where carried.Value >= 1 && currencies.Get(carried.Key).LoseOnDeath select new CurrencyCompactWidget(carried.Key, carried.Value, null)]; // it is still read when the creature has woken without it
         var kept = from carried in heroes.LocationPlayer.CurrentCurrencies
-                   where carried.Value >= 1 && !currencies.Get(carried.Key).LoseOnDeath
-                   select $"<sprite name={carried.Key}> {Amounts.Say(BigString.ToString(Amounts.RoundDown(carried.Value)), carried.Key)}";
+                   let own = currencies.Get(carried.Key)
+                   let amount = own.LoseOnDeath ? own.Amount : carried.Value
+                   where carried.Value >= 1 && amount >= 1
+                   let sum = BigString.ToString(Amounts.RoundDown(amount))
+                   select $"<sprite name={carried.Key}> {(own.LoseOnDeath ? sum : Amounts.Say(sum, carried.Key))}";
         Kept = string.Join(", ", kept) is { Length: > 0 } all ? Format("PLAYER_DEAD_KEPT", all) : "";
         lostPanel = Child(() => new GridFlowWidget { Children = lost, MostPerLine = MostPerLine, MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, MainSize = AxisSize.Greatest, CrossSize = AxisSize.Greatest, Gap = new(12, 8) });
     }
