@@ -33,7 +33,7 @@ public class TapIncomeTests
 
     /// <summary>What raises the pay of all catches has raised the income by which prizes are paid. Later a film has to bring more.</summary>
     [Theory]
-    [InlineData("slick", 0.5, "Quest_1"), InlineData("gildfish", 0.08, "Quest_1"), InlineData("parcel", 1.5, "Quest_1"), InlineData("parcel", 3, "Quest_Rocket_Main")]
+    [InlineData("slick", 0.5, "Quest_1"), InlineData("gildfish", 0.08, "Quest_1"), InlineData("parcel", 0.5, "Quest_1"), InlineData("parcel", 3, "Quest_Rocket_Main")]
     public void A_prize_pays_its_part_of_the_income_to_everybody(string kind, double minutes, string after) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).After(after).Save());
