@@ -22,7 +22,8 @@ static class GainTexts
     /// <summary>Some lands pay in a money of their own.</summary>
     static string TextOf(HeroParameter parameter) => LocalizationService.Localize($"GAIN_{parameter}_{World.Default.Get<LocationsModel>().Current.Key}", LocalizationService.Localize($"GAIN_{parameter}"));
 
-    public static int PercentOf(HeroChange change) => (change.Share * Percent).RoundToIntUnsafe();
+    /// <summary>Of Coins it says what is added to the sum that rows show: 43% and 8% make 51%.</summary>
+    public static int PercentOf(HeroChange change) => ((change.Parameter == HeroParameter.BonusMoneyPercent && !IsFactor(change) ? change.Next - change.Now : change.Share) * Percent).RoundToIntUnsafe();
 
     /// <summary>What levels of an upgrade make of it, counted from the one that he has. Now is empty as long as he has nothing of it.</summary>
     public static (string Now, string Next) NumbersOf(UpgradeModel upgrade, int from, int to)
@@ -44,8 +45,11 @@ static class GainTexts
 
         string Pay(BigDouble value) => $"×{BigString.ToString((1 + value) * change.TimesForCoins)}";
 
-        string Bonus(BigDouble value) => value == BigDouble.Zero ? "" : change.Next >= LargeShare ? $"×{BigString.ToString(1 + value)}" : $"+{(value * Percent).RoundToIntUnsafe()}%";
+        string Bonus(BigDouble value) => value == BigDouble.Zero ? "" : IsFactor(change) ? $"×{BigString.ToString(1 + value)}" : $"+{(value * Percent).RoundToIntUnsafe()}%";
     }
+
+    /// <summary>So many more Coins are said as "×11".</summary>
+    static bool IsFactor(HeroChange change) => change.Next >= LargeShare;
 
     public static (string Now, string Next) NumbersOf(HeroChange change)
     {

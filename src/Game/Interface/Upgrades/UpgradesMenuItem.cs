@@ -244,7 +244,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
         OnBuy = () => world.Buy(upgrade),
     };
 
-    string GainOf(UpgradeModel upgrade) => gains.PayOf(upgrade) is var (_, _, now, next) && now > BigDouble.Zero ? string.Create(BigDouble.Culture, $"+{((next / now - 1) * Percent).ToDoubleUnsafe():0.#}%")
+    string GainOf(UpgradeModel upgrade) => upgrade.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent } change ? $"+{GainTexts.PercentOf(change)}%"
+        : gains.PayOf(upgrade) is var (_, _, now, next) && now > BigDouble.Zero ? string.Create(BigDouble.Culture, $"+{((next / now - 1) * Percent).ToDoubleUnsafe():0.#}%")
         : $"+{BigString.ToString(upgrade.UpgradeDeltaValue)}{(upgrade.BoostIsPercent ? "%" : "")}";
 
     void Upgrade() => world.Buy(Model);
