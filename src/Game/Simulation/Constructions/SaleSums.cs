@@ -20,7 +20,7 @@ public sealed class SaleSumUiDynamicData(Lifetime lifetime) : IPlayedUiDynamicDa
     public IReadOnlyList<(string Currency, BigDouble Amount)> Sums { get => sums.Value; set => sums.Value = value; }
 }
 
-/// <summary>Says over a building what has just been sold there. Who sells again at once adds to the next sum, so that each can be read. That of the player takes the place of what a helper has brought. Trifles aren't worth a word.</summary>
+/// <summary>Says over a building what has just been sold there. Who sells again at once adds to the next sum, so that each can be read. That of the player takes the place of what a helper has brought. Trifles aren't worth a word, but for the first that a helper brings before the player's eyes.</summary>
 public sealed class SaleSumsSystem(World world, UiDynamicContext context, CurrenciesModel currencies) : GameSystem
 {
     /// <summary>The last sum has faded by then.</summary>
@@ -36,6 +36,7 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
     readonly Dictionary<(string Building, bool IsPlayer), Dictionary<string, BigDouble>> unsaid = [];
     readonly Dictionary<string, (SaleSumUiDynamicData Sum, double At)> said = [];
     PlayedUiData<SaleSumUiDynamicData>? shown;
+    bool isHelpKnown;
 
     public override void Wake() => shown = new(context, static lifetime => new(lifetime));
 
@@ -62,6 +63,7 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
         unsaid.Clear();
         said.Clear();
         shown?.Dispose();
+        isHelpKnown = false;
     }
 
     void Add(in HeroCargoSoldEventData sale)
@@ -70,7 +72,7 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
         var buys = building.Get<ConstructionComponent>().model.SaleConstructionKey;
         foreach (var (key, amount) in sale.cargo)
         {
-            if (amount < 1 || !currencies.TryGet(key, out var currency) || currency.SaleConstruction != buys || currency.IsTrifle(amount)) continue;
+            if (amount < 1 || !currencies.TryGet(key, out var currency) || currency.SaleConstruction != buys || (sale.isPlayer || isHelpKnown) && currency.IsTrifle(amount)) continue;
             var place = (sale.constructionKey, sale.isPlayer);
             if (!unsaid.TryGetValue(place, out var sums)) unsaid.Add(place, sums = []);
             sums[key] = sums.GetValueOrDefault(key) + amount;
@@ -82,6 +84,7 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
         if (!world.System<ConstructionGeneratorSystem>().TryFind(key, out var building)) return;
         var place = building.Get<ConstructionComponent>().position;
         if (!isPlayer && Camera.Main?.Shows(place) != true) return;
+        isHelpKnown |= !isPlayer;
         var top = building.TryGet<ConstructionVisualLevelComponent>(out var look) ? look.top : 0;
         var data = shown!.Take();
         data.WorldPos = place + Math.Clamp(top, LeastHeight, MostHeight) * Vector3.UnitY;

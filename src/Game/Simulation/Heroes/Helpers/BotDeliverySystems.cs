@@ -144,6 +144,9 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Con
     /// <summary>The way to somebody who moves is searched no more often.</summary>
     const float WayRate = 0.25f;
 
+    /// <summary>So much longer it shows what it takes for the first time.</summary>
+    const float SecondsOfFirst = 2;
+
     /// <summary>From the player, at his whole size, to where it shows what it has taken: before him, so he doesn't hide it.</summary>
     static readonly Vector3 ToStage = new(7, 0, -4.5f);
 
@@ -192,7 +195,7 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Con
             var cargo = BigDouble.Min(bot.Get<BotFsmStates.Delivery>().reservedCargo, player.model.CurrentCargo);
             if (player.model.CurrentCargo - cargo < player.model.LoadForCarriers) cargo = player.model.CurrentCargo; // nobody would come for the rest
             world.Execute(new TakeDeliveryCargoFromHeroCommand(cargo, carrier.Guid, player.model.Guid));
-            bot.Set<UpdateBotUiMarker>();
+            bot.Set(new UpdateBotUiMarker { time = properties.Get(GameProperties.Booleans.LoadTakenSeen) ? 0 : -SecondsOfFirst });
             StepForward(bot, goal, player.selfEntity.Get<ScaleComponent>().scale * (ToStage with { X = position.X < goal.X ? -ToStage.X : ToStage.X }));
             if (!properties.Get(GameProperties.Booleans.LoadTakenSeen)) world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.LoadTakenSeen, true));
         }

@@ -63,7 +63,7 @@ public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel con
     public override void Wake() => returns = EntityStates(returning, bot =>
     {
         var home = GetHome(bot);
-        if (HasJustLoaded(bot)) return new Return { pause = SecondsToBeSeen };
+        if (HasJustLoaded(bot)) return new Return { pause = SecondsToBeSeen - MathF.Min(bot.Get<UpdateBotUiMarker>().time, 0) };
         if (!AtHome(bot, home)) Walk(bot, FindPlaceAt(home));
         return new Return();
     });
