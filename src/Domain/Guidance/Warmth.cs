@@ -29,6 +29,9 @@ public sealed class Warmth(
         return nearest;
     }
 
+    /// <summary>The way leads to where he gets warm.</summary>
+    public bool IsAt(StepPlace place) => surroundings.Land == CoreConstants.LocationZones.WINTER && place.Building.Length > 0 && FindNearest()?.Key == place.Building;
+
     /// <summary>In the worst frost a small fire isn't enough.</summary>
     bool IsWarmFire(ConstructionModel building) => fires.TryGet(building.Key, out var fire)
         && temperatures.GetTemperature(building.Pos) + fire.HeatPower.ToFloatUnsafe() > states.Get(heroes.LocationPlayer.FreezeStateKey!).BearableTemperature;

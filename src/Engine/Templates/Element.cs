@@ -119,6 +119,18 @@ public abstract class Element : ITweened
         }
     } = 1;
 
+    /// <summary>So much of its height it takes. Of 0 nothing is left, not even a gap.</summary>
+    public float Unfolded
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            ChangeLayout();
+        }
+    } = 1;
+
     /// <summary>The layer that it is part of, or none.</summary>
     public ElementLayer? Layer
     {
@@ -346,6 +358,7 @@ public abstract class Element : ITweened
     /// <summary>Stops all motions. It and all in it stand as they did at the first call: for a view that is used again.</summary>
     public void Reset()
     {
+        Unfolded = 1;
         if (first is null) first = (at, turn, scale, Opacity);
         else
         {
@@ -395,7 +408,7 @@ public abstract class Element : ITweened
     internal virtual Extent Height => height ?? Look.height ?? default;
 
     /// <summary>Whether a row or column keeps a place for it.</summary>
-    internal virtual bool TakesRoom => IsShown;
+    internal virtual bool TakesRoom => IsShown && Unfolded > 0;
 
     /// <summary>What it holds decides whether it takes any room.</summary>
     internal virtual bool Yields => false;
@@ -420,7 +433,7 @@ public abstract class Element : ITweened
         var inner = new Vector2(across.Units > 0 ? across.Units : MathF.Min(room.X, Look.mostWidth ?? float.PositiveInfinity), along.Units > 0 ? along.Units : room.Y) - new Vector2(padding.Width, padding.Height);
         var content = MeasureContent(Vector2.Max(inner, default)) + new Vector2(padding.Width, padding.Height);
         measuredBefore = measured;
-        measured = new Measurement(room, new Vector2(across.Units > 0 ? across.Units : content.X, along.Units > 0 ? along.Units : content.Y), true);
+        measured = new Measurement(room, new Vector2(across.Units > 0 ? across.Units : content.X, (along.Units > 0 ? along.Units : content.Y) * Unfolded), true);
         return measured.Size;
     }
 

@@ -18,6 +18,13 @@ public interface IConstructionWorldViewContainerState : IOverWorldState
 
     /// <summary>The plans hang from the card.</summary>
     bool HasOffer { get; }
+
+    /// <summary>He only hunts beside it.</summary>
+    bool IsSmall => false;
+
+    void Unfold()
+    {
+    }
 }
 
 public sealed class ConstructionWorldWidgetContainerState : ViewState<ConstructionWorldWidgetContainer>, IConstructionWorldViewContainerState
@@ -49,6 +56,10 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
 
     public bool HasOffer => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && offer.IsAt(Model.Key);
+
+    public bool IsSmall => world.System<ConstructionUiDynamicDataSystem>().IsSmall;
+
+    public void Unfold() => world.System<ConstructionUiDynamicDataSystem>().Unfold();
 
     protected override void InitState() => Context.Route?.OnBack(Lifetime, () => world.System<ConstructionUiDynamicDataSystem>().Dismiss());
 
@@ -96,6 +107,7 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
     const float PillHeight = 56;
 
     public ViewPanel content = new();
+    FoldingCard? card;
 
     protected override bool IsInert => false;
 
@@ -103,11 +115,20 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
 
     protected override Vector3 Target => State.WorldPos + new Vector3(0, State.OffsetY, 0);
 
+    protected override void Activate()
+    {
+        base.Activate();
+        card = Element.Find("Building card") as FoldingCard;
+        card?.OnTap = () => State.Unfold();
+        card?.Open(State.IsSmall);
+    }
+
     protected override void Update()
     {
         base.Update();
         if (!HasState) return;
         Showing.HandTapTo(Element);
+        card?.Fold(State.IsSmall, Clock.DeltaTime);
         Element.Opacity = Showing.IsFilm ? 0 : 1; // it speaks to who stands beside it, not of what is shown
         Element.pivot.Y = State.HasOffer ? 1 + PillHeight / MathF.Max(Element.Size.Y, PillHeight) : 1;
     }

@@ -43,6 +43,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever stands at a building for so long reads its card. It comes before he asks himself where it is.</summary>
     const float SecondsToRead = 0.2f;
 
+    /// <summary>Whoever has held nobody for so long reads all of a card.</summary>
+    const float SecondsToUnfold = 2.5f;
+
     /// <summary>So long after he has held somebody he still hunts, unless he has stood for as long.</summary>
     const float HuntSeconds = 1;
 
@@ -64,6 +67,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>Whose card is open, and from where he is some steps away. That moves on with who comes nearer.</summary>
     (Entity Building, Vector3 From) shown;
+
+    /// <summary>The one of which <see cref="IsSmall"/> speaks.</summary>
+    Entity sized;
 
     /// <summary>He has opened it himself, so it stays until he has gone some steps, or closed it, until he has gone one.</summary>
     bool isChosen;
@@ -91,6 +97,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He has tapped the building whose card is open.</summary>
     public bool HasAsked => isChosen && shown.Building.IsAlive;
 
+    /// <summary>He hunts beside the building whose card is open, and hasn't come for it: a row is enough. Once whole it stays so until it closes.</summary>
+    public bool IsSmall { get; private set; }
+
     /// <summary>He is being hit: the card of a building that isn't his goal would hide that.</summary>
     public bool IsBusy => MayOnlyPause && !world.System<HeroRestSystem>().IsSafe;
 
@@ -115,6 +124,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Opens the sign of a building, wherever the player stands.</summary>
     public void Call(Entity building, Vector3 player) => (shown, isChosen) = ((building, player), true);
 
+    /// <summary>He wants to read all of the open card.</summary>
+    public void Unfold() => IsSmall = false;
+
     /// <summary>Closes the open sign, until the player has gone a step or taps its building.</summary>
     public void Dismiss() => Call(default, place);
 
@@ -137,6 +149,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (sinceHeld == 0 && stood < secondsToWish && !isChosen && !HasStoppedBeside && !(stood >= StopSeconds && shown.Building.IsAlive && IsGoal(shown.Building))) shown.Building = default; // he reads the price that he has come for
         if (stood >= StopSeconds && !isChosen && !IsFightingGiant && !isFought && (place != shown.From || !shown.Building.IsAlive || !HasToSay(shown.Building)) && FindNearest() is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
+
+        if (shown.Building != sized) (sized, IsSmall) = (shown.Building, true);
+        IsSmall &= sized.IsAlive && sinceHeld < SecondsToUnfold && !isChosen && !HasJustSoldAt(sized) && !(IsGoal(sized) && notifiers.HasSomethingToDo(sized.Get<ConstructionComponent>().labelModel));
 
         foreach (var entity in open)
             if (entity != shown.Building) entity.Remove<OpenSignMarker>();
