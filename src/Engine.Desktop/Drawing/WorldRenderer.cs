@@ -17,6 +17,9 @@ sealed unsafe class WorldRenderer : IDisposable
     /// <summary>The same before his face, which one wants to see wherever he is.</summary>
     const float VeilOfFace = 0.05f;
 
+    /// <summary>Of the body, around the eyes.</summary>
+    const float SizeOfFace = 0.9f;
+
     /// <summary>Who is behind a house is seen as a shade, nearly without light. Else it seems to stand on the roof.</summary>
     static readonly Color shade = new(0.27f, 0.17f, 0.58f);
 
@@ -108,6 +111,7 @@ sealed unsafe class WorldRenderer : IDisposable
         var program = world.HasFineLight ? solid : plain;
         Light(program, world, list);
         program.Set("living", new Vector4(1 - world.Clearness * (1 - Veil), world.Clearness * (Veil - VeilOfFace), 0, 0));
+        program.Set("face", FindFace(world, list));
         foreach (var call in list.Solids) Draw(call, ref first);
         if (isHidden) DrawHiding(world, list, size, ref first);
         Rlgl.ColorMask(true, true, true, true);
@@ -204,6 +208,23 @@ sealed unsafe class WorldRenderer : IDisposable
         {
             var seen = Vector4.Transform(point, list.Matrix);
             return new Vector2(seen.X / seen.W + 1, seen.Y / seen.W + 1) / 2 * size;
+        }
+    }
+
+    /// <summary>Where the creature's face is in the picture, from -1 to 1, and 1 / its size there.</summary>
+    static Vector4 FindFace(RenderWorld world, DrawList list)
+    {
+        if (world.Clearness <= 0 || world.KeptInSight is not { eyes: { Count: > 0 } eyes }) return default;
+        var middle = Vector3.Zero;
+        foreach (var eye in eyes) middle += eye.Position / eyes.Count;
+        var size = SizeOfFace * world.BodyInSight.W;
+        var at = ToPicture(middle);
+        return new Vector4(at, 1 / MathF.Max(MathF.Abs(ToPicture(middle + list.Right * size).X - at.X), 1e-3f), 1 / MathF.Max(MathF.Abs(ToPicture(middle + Vector3.UnitY * size).Y - at.Y), 1e-3f));
+
+        Vector2 ToPicture(Vector3 point)
+        {
+            var seen = Vector4.Transform(point, list.Matrix);
+            return new Vector2(seen.X, seen.Y) / seen.W;
         }
     }
 

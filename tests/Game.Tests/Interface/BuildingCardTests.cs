@@ -400,6 +400,47 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(2000, "Money"));
 
+    /// <summary>Then it hides less of his prey. It never changes to and fro.</summary>
+    [Fact]
+    public void Whoever_hunts_beside_a_building_reads_its_price_in_one_row_until_he_rests_or_taps_it() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        var small = Come();
+        Assert.NotNull(ScreenLayers.Find("210"));
+        Assert.Equal(small, Catch(200));
+        player.Remove<HeroIsFishingMarker>();
+        TestInterface.Turn(200);
+        var whole = Height();
+        Assert.True(whole > 1.5f * small, $"{small} {whole}");
+        Assert.Equal(whole, Catch(100));
+
+        Assert.Equal(small, Come());
+        TestInterface.Tap("Spice stall");
+        Assert.Equal(whole, Catch(40));
+
+        float Come()
+        {
+            RoundWalk.Stand(new(0, 0, -20));
+            Catch(60);
+            RoundWalk.Stand(new(32, 0, 27));
+            return Catch(360); // he may only pause there
+        }
+
+        float Catch(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                player.Set(new HeroIsFishingMarker { activeRods = [] });
+                TestInterface.Turn(1);
+            }
+
+            return Height();
+        }
+
+        static float Height() => ScreenLayers.Find("Building card")!.Value.Height;
+    }], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 2));
+
     /// <summary>The list of quests has covered the price, and he has closed it himself.</summary>
     [Fact]
     public void Whoever_closes_a_page_by_key_can_buy_at_once() => WholeGame.Play([static game =>

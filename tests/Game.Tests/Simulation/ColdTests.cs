@@ -124,6 +124,8 @@ public class ColdTests
         Turn(0.5f);
         Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.COLD_ABOUT)));
         Assert.Equal("campfire_2", World.Default.System<PlayerNavAidSystem>().ShownBuilding);
+        Assert.NotNull(ScreenLayers.Find($"This way: {LocalizationService.Localize("campfire_2")}"));
+        Assert.Null(ScreenLayers.Find(LocalizationService.Localize(UiConstants.Guidance.BACK))); // the line still names his goal
     }], content: "", beginning: new Beginning().With("campfire_2", 1));
 
     /// <summary>Degrees only as long as it freezes. Cold arms are named until they are warm again.</summary>
