@@ -124,9 +124,20 @@ public class ColdTests
         Turn(0.5f);
         Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.COLD_ABOUT)));
         Assert.Equal("campfire_2", World.Default.System<PlayerNavAidSystem>().ShownBuilding);
-        Assert.NotNull(ScreenLayers.Find($"This way: {LocalizationService.Localize("campfire_2")}"));
-        Assert.Null(ScreenLayers.Find(LocalizationService.Localize(UiConstants.Guidance.BACK))); // the line still names his goal
     }], content: "", beginning: new Beginning().With("campfire_2", 1));
+
+    /// <summary>He only warms himself on the way.</summary>
+    [Fact]
+    public void The_way_to_where_it_is_warm_leaves_the_goal_in_the_line() => WholeGame.Play([static game =>
+    {
+        var line = QuestReworkToastWidget.GlobalKey;
+        RoundWalk.Stand(new Vector3(640, 0, 26));
+        TestInterface.Turn(60);
+        var goal = line.Current!.Title;
+        World.Default.System<PlayerNavAidSystem>().LeadToBuilding(game.Get<Warmth>().FindNearest()!);
+        TestInterface.Turn(30);
+        Assert.Equal((goal, "This way: Snow base"), (line.Current!.Title, line.Current.Detail));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
     /// <summary>Degrees only as long as it freezes. Cold arms are named until they are warm again.</summary>
     [Fact]
