@@ -406,8 +406,9 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        Assert.True(World.Default.Ground.Nearest(game.Get<ConstructionsModel>().Get("black_market").Pos - 14 * Vector3.UnitX, 5, out var beside));
         var small = Come();
-        Assert.NotNull(ScreenLayers.Find("210"));
+        Assert.NotNull(ScreenLayers.Find("18.0K"));
         Assert.Equal(small, Catch(200));
         player.Remove<HeroIsFishingMarker>();
         TestInterface.Turn(200);
@@ -421,25 +422,26 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
 
         float Come()
         {
-            RoundWalk.Stand(new(0, 0, -20));
-            Catch(60);
-            RoundWalk.Stand(new(32, 0, 27));
-            return Catch(360); // he may only pause there
+            RoundWalk.Stand(beside - 60 * Vector3.UnitX);
+            for (var i = 0; i < 60; i++) Hold();
+            RoundWalk.Stand(beside);
+            return Catch(90);
         }
 
         float Catch(int frames)
         {
-            for (var i = 0; i < frames; i++)
-            {
-                player.Set(new HeroIsFishingMarker { activeRods = [] });
-                TestInterface.Turn(1);
-            }
-
+            for (var i = 0; i < frames; i++) Hold();
             return Height();
         }
 
+        void Hold()
+        {
+            player.Set(new HeroIsFishingMarker { activeRods = [] });
+            TestInterface.Turn(1);
+        }
+
         static float Height() => ScreenLayers.Find("Building card")!.Value.Height;
-    }], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 2));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
 
     /// <summary>The list of quests has covered the price, and he has closed it himself.</summary>
     [Fact]

@@ -133,10 +133,9 @@ public class ColdTests
         var line = QuestReworkToastWidget.GlobalKey;
         RoundWalk.Stand(new Vector3(640, 0, 26));
         TestInterface.Turn(60);
-        var goal = line.Current!.Title;
         World.Default.System<PlayerNavAidSystem>().LeadToBuilding(game.Get<Warmth>().FindNearest()!);
         TestInterface.Turn(30);
-        Assert.Equal((goal, "This way: Snow base"), (line.Current!.Title, line.Current.Detail));
+        Assert.Equal(("Rocket: Snow base to level 2", "This way: Snow base"), (line.Current!.Title, line.Current.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
     /// <summary>Degrees only as long as it freezes. Cold arms are named until they are warm again.</summary>
