@@ -46,6 +46,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever has held nobody for so long reads all of a card.</summary>
     const float SecondsToUnfold = 2.5f;
 
+    /// <summary>Whoever goes on catching after he has seen a whole card for so long knows it.</summary>
+    const float SecondsToKnow = 6;
+
     /// <summary>So long after he has held somebody he still hunts, unless he has stood for as long.</summary>
     const float HuntSeconds = 1;
 
@@ -74,6 +77,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He has opened it himself, so it stays until he has gone some steps, or closed it, until he has gone one.</summary>
     bool isChosen;
 
+    /// <summary>The whole card stood there for long enough, and he has gone on catching.</summary>
+    bool hasRead;
+
     Vector3 place, lastStop;
     BigDouble load;
     int held;
@@ -81,7 +87,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So long he has to stand here with full arms. Whoever came with his catch wants the card, and whoever catches here as soon as he stands hunts.</summary>
     float secondsToWish = SecondsToWish;
 
-    float size = 1, stood, sinceCatch = HuntSeconds, sinceHunt = HuntSeconds, sinceHeld = SecondsOfPause, sinceSale = float.PositiveInfinity, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
+    float size = 1, stood, sinceCatch = HuntSeconds, sinceHunt = HuntSeconds, sinceHeld = SecondsOfPause, sinceSale = float.PositiveInfinity, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand, sinceWhole;
 
     /// <summary>He hunts, and hasn't stood still for a second: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stood < HuntSeconds;
@@ -97,7 +103,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He has tapped the building whose card is open.</summary>
     public bool HasAsked => isChosen && shown.Building.IsAlive;
 
-    /// <summary>He hunts beside the building whose card is open, and hasn't come for it: a row is enough. Once whole it stays so until it closes.</summary>
+    /// <summary>He hunts beside the building whose card is open, and hasn't come for it, or has read it: a row is enough.</summary>
     public bool IsSmall { get; private set; }
 
     /// <summary>He is being hit: the card of a building that isn't his goal would hide that.</summary>
@@ -125,7 +131,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     public void Call(Entity building, Vector3 player) => (shown, isChosen) = ((building, player), true);
 
     /// <summary>He wants to read all of the open card.</summary>
-    public void Unfold() => IsSmall = false;
+    public void Unfold() => (IsSmall, hasRead, sinceWhole) = (false, false, 0);
 
     /// <summary>Closes the open sign, until the player has gone a step or taps its building.</summary>
     public void Dismiss() => Call(default, place);
@@ -150,8 +156,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (stood >= StopSeconds && !isChosen && !IsFightingGiant && !isFought && (place != shown.From || !shown.Building.IsAlive || !HasToSay(shown.Building)) && FindNearest() is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
 
-        if (shown.Building != sized) (sized, IsSmall) = (shown.Building, true);
-        IsSmall &= sized.IsAlive && sinceHeld < SecondsToUnfold && !isChosen && !HasJustSoldAt(sized) && !(IsGoal(sized) && notifiers.HasSomethingToDo(sized.Get<ConstructionComponent>().labelModel));
+        if (shown.Building != sized) (sized, IsSmall, hasRead) = (shown.Building, true, false);
+        var wantsAll = !sized.IsAlive || isChosen || HasJustSoldAt(sized) || (IsGoal(sized) && notifiers.HasSomethingToDo(sized.Get<ConstructionComponent>().labelModel));
+        sinceWhole = IsSmall || wantsAll ? 0 : sinceWhole + dt;
+        hasRead = !wantsAll && (hasRead || (sinceWhole > SecondsToKnow && sinceCatch == 0));
+        IsSmall = !wantsAll && (hasRead || (IsSmall && sinceHeld < SecondsToUnfold));
 
         foreach (var entity in open)
             if (entity != shown.Building) entity.Remove<OpenSignMarker>();
