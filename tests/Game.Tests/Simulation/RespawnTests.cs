@@ -146,7 +146,8 @@ public class RespawnTests
         Input.KeyDown(KeyCode.S);
         Turn(30);
         Input.KeyUp(KeyCode.S);
-        Assert.InRange(Vector3.Distance(hero.Position, woken), 5, 15);
+        var (least, most) = home == "cocoon" ? (4, 8) : (5, 15); // in Underroot he is tiny, and slower
+        Assert.InRange(Vector3.Distance(hero.Position, woken), least, most);
     }
 
     static void Start(WholeGame game)

@@ -177,7 +177,7 @@ public class SaleTests
         foreach (var unit in (string[])["lucky", "scamp"]) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, unit, default, null));
         Assert.Equal((3, 1), (hero.Carried(CurrencyKeys.HardCurrency), hero.Carried("Caviar"))); // Gems stay as rare as they are; 1.18³ would be 1.64
         for (var i = 0; i < 6; i++) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
-        Assert.Equal(9, hero.Carried(CurrencyKeys.Money)); // 6 × 1.18³ would be 9.86
+        Assert.Equal(17, hero.Carried(CurrencyKeys.Money)); // 6 × 1.75 × 1.18³ would be 17.25: with a market Hoppers themselves pay more, too
     }], content: "", beginning: new Beginning().With("black_market", 3));
 
     /// <summary>A hedge, a wall or the house itself stops whoever comes home. There he is rid of his load, also if he stops a little earlier.</summary>
