@@ -550,7 +550,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         var words = string.Join(", ", rewards.Select(static reward => reward.IsAmount ? $"+{reward.Say()}" : reward.Say()));
         if (rewards.Count == 1 || IsShort(words)) return words;
 
-        var said = rewards.ConvertAll(static reward => reward.IsAmount ? $"+{reward.SayWithPicture()}" : reward.SayShortly());
+        var isInLine = most == MostLettersBesideButton; // what a card does is said in lists and on pages
+        var said = rewards.ConvertAll(reward => reward.IsAmount || (isInLine && reward.Amount > BigDouble.Zero) ? $"+{reward.SayWithPicture()}" : reward.SayShortly());
         for (var i = said.Count - 1; i > 0 && LettersOf(Join(said)) > MostLettersOfReward; i--) said[i] = $"+{rewards[i].SayWithPicture()}";
         if (LettersOf(Join(said)) <= MostLettersOfReward) return Join(said);
         if (FitPictures() is { } greatest) return greatest;
