@@ -31,8 +31,8 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>In the first wave of a planet nobody but a giant takes more than that share of his health within so many seconds: whoever still looks around is warned.</summary>
     const double ShareOfWarning = 1 / 3d, SecondsOfWarning = 5;
 
-    /// <summary>At home herds take that share in no less time, however many strike. So whoever is told to get away can read it, and keeps his load.</summary>
-    const double SecondsToFlee = 8;
+    /// <summary>At home herds take that last share of his health in no less time, however many strike. So whoever is told to get away can read it, and keeps his load.</summary>
+    const double LastShare = 0.3, SecondsToFlee = 8;
 
     /// <summary>Whoever goes on after a fall has looked away meanwhile. So nobody hurts him before his first step, but not for ever.</summary>
     const float MostSecondsToLook = 10;
@@ -50,6 +50,9 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     readonly Queue<Pain> pains = [];
     float minigameTimer, spared, looking;
     bool isKilled, isOnPlanet;
+
+    /// <summary>When he was last struck at home, and when that began to take the last share of his health.</summary>
+    double struckAt = double.NegativeInfinity, weakAt = double.NegativeInfinity;
 
     /// <summary>The giant of a planet who has hit somebody that stood.</summary>
     Entity warner;
@@ -79,7 +82,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
 
     public override void Dispose()
     {
-        (spared, looking, warner) = (0, 0, default);
+        (spared, looking, warner, struckAt, weakAt) = (0, 0, default, double.NegativeInfinity, double.NegativeInfinity);
         warnings.Clear();
         pains.Clear();
     }
@@ -121,9 +124,9 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
 
         if (!hero.IsMinigamePlayer)
         {
-            if (hero.IsPlayer && !request.isOwnDoing && attacker is { IsGiant: false }) damage = Soften(hero, damage, HeroModel.UrgentShare, SecondsToFlee);
+            if (hero.IsPlayer && !request.isOwnDoing && attacker is { IsGiant: false }) damage = SpareLast(hero, damage);
         }
-        else if (!request.isOwnDoing && !MinigameSlowMotion && attacker is not { IsMinigameBoss: true } && minigames.CurrentModel is { WaveIndex: 0 }) damage = Soften(hero, damage, ShareOfWarning, SecondsOfWarning);
+        else if (!request.isOwnDoing && !MinigameSlowMotion && attacker is not { IsMinigameBoss: true } && minigames.CurrentModel is { WaveIndex: 0 }) damage = Soften(hero, damage);
         if (hero.IsMinigamePlayer)
         {
             if (!MinigameSlowMotion) Remember((attacker, request.isThrown ? PainKind.Thrown : attacker is not null && request.attackerEntityId.TryGet<BlowComponent>(out var blow) && blow.IsQuake ? PainKind.Quake : PainKind.Bite), damage / hero.Health);
@@ -156,11 +159,22 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         pains.Enqueue(new(Clock.Time, by, share.ToFloatUnsafe()));
     }
 
-    /// <summary>All blows of so many seconds together take no more than that share of his health.</summary>
-    BigDouble Soften(HeroModel hero, BigDouble damage, double share, double seconds)
+    /// <summary>Above the last share of his health blows take all that they can. Whoever comes with less has as long.</summary>
+    BigDouble SpareLast(HeroModel hero, BigDouble damage)
     {
-        while (warnings.TryPeek(out var oldest) && Clock.Time > oldest.Time + seconds) warnings.Dequeue();
-        var left = hero.Health * share;
+        var last = hero.Health * LastShare;
+        var isNew = hero.CurrentHealth > last || Clock.Time > struckAt + SecondsToFlee;
+        struckAt = Clock.Time;
+        if (hero.CurrentHealth - damage >= last) return damage;
+        if (isNew && Clock.Time > weakAt + SecondsToFlee) weakAt = Clock.Time;
+        var left = 1 - (Clock.Time - weakAt) / SecondsToFlee;
+        return left <= 0 ? damage : BigDouble.Min(damage, BigDouble.Max(hero.CurrentHealth - last * left, BigDouble.Zero));
+    }
+
+    BigDouble Soften(HeroModel hero, BigDouble damage)
+    {
+        while (warnings.TryPeek(out var oldest) && Clock.Time > oldest.Time + SecondsOfWarning) warnings.Dequeue();
+        var left = hero.Health * ShareOfWarning;
         foreach (var hit in warnings) left -= hit.Damage;
         damage = BigDouble.Min(damage, BigDouble.Max(left, BigDouble.Zero));
         if (damage > BigDouble.Zero) warnings.Enqueue((Clock.Time, damage));
