@@ -101,6 +101,29 @@ public class FocusFlowTests
         Assert.True(creature.Position.X < place.X - 2);
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", building == "ice_works" ? 4 : 3).With("ice_works", building == "winter_base" ? 1 : 0));
 
+    /// <summary>He stayed at the sign, where he could buy more, and went on.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void Who_already_hunts_again_reads_what_his_purchase_has_brought(bool hasJustBought) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new(405, 0, 36));
+        Turn(2);
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<ConstructionsModel>().Get("campfire_1").Data.Lvl.Value = 1;
+        if (hasJustBought) World.Default.System<CalmSystem>().Answer();
+        World.Default.InitiateFlowOfTap(new UpgradeConstructionFocusFlow("campfire_1")).Forget();
+        var hasFlown = false;
+        for (var i = 0; i < 20; i++)
+        {
+            Turn(0.2);
+            hasFlown |= Showing.IsViewAway;
+        }
+
+        Assert.Equal(hasJustBought, hasFlown);
+        Assert.True(Scenes.Find("Thaw", inactive: true)!.Active);
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 3).With("ice_works", 0));
+
     [Theory]
     [InlineData("Escape")]
     [InlineData("minimised")]

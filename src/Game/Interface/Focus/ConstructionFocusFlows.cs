@@ -58,6 +58,11 @@ public sealed class UpgradeConstructionFocusFlowRunner(VisualUpgradeConstruction
         {
             await Wait.Seconds(SecondsAtBuilding);
             await Wait.Until(() => !moment.HasJustTapped || App.Current.IsTapWaiting); // he may buy the next level, too
+            if (!flow.OnlyFeasts && !moment.MayShowBought)
+            {
+                foreach (var entity in added) ShowInPassing(context, entity.Get<VisualUpgradeConstructionComponent>());
+                return;
+            }
         }
 
         await using var view = new Showing(context);

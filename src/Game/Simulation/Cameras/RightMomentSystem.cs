@@ -129,6 +129,9 @@ public sealed class RightMomentSystem(
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause. It closes no page on which he buys or claims, and takes him from no price.</summary>
     public bool MayShow => MayFly || !IsInMenu && !IsAtPrice && IsAnswered && HasLeftPage && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn && !IsOnPrice;
 
+    /// <summary>For the film of what he has bought, once he buys nothing more: it answers that tap, or he is out for nobody.</summary>
+    public bool MayShowBought => calm.IsAnswering || !isOut;
+
     /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing.</summary>
     public bool MayShowEarned => MayShow || !IsInMenu && HasLeftPage && sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn && !IsOnPrice;
 
