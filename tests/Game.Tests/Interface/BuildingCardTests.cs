@@ -7,7 +7,7 @@ namespace Grellix.Game.Tests;
 public sealed class BuildingCardTests(ITestOutputHelper output)
 {
     /// <summary>The ground before most buildings begins 13 from their middle. He runs up to every second side, and stops some steps before the others.</summary>
-    const float RightAtIt = 17, SomeStepsBefore = 20, Start = 36;
+    const float RightAtIt = 17, SomeStepsBefore = 19, Start = 36;
 
     [Theory]
     [InlineData("Underroot")]

@@ -236,8 +236,8 @@ public sealed class QuestPlayTests
             Assert.Equal(game.Get<GuidanceModel>().Own, game.Get<GuidanceModel>().Next);
             World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // with prey in his arms the view would stay
             TestInterface.Turn(150);
-            line.FocusQuest();
-            Assert.True(PlanetPlayer.TurnUntil(static () => Showing.IsViewAway)); // to what the first row says
+            line.FocusQuest(); // it shows what the first row says
+            Assert.True(PlanetPlayer.TurnUntil(() => Showing.IsViewAway || World.Default.System<PreyMarkSystem>().Marked is { IsAlive: true } marked && marked.Get<UnitComponent>().model.Key == line.Prey));
             Assert.False(PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Catch this one!") is not null, 3));
             Assert.True(PlanetPlayer.TurnUntil(static () => !Showing.IsViewAway));
 

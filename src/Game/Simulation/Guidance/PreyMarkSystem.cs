@@ -45,5 +45,5 @@ public sealed class PreyMarkSystem(World world, TemplateCache templates, Guidanc
         (mark, shown, Marked, sought) = (null, default, default, "");
     }
 
-    Entity FindNear() => guidance is { Guest: "", Next.Place.Unit: { Length: > 0 } wanted } && (wanted == sought || kinds.Get(wanted).IsHuntOnlyOnQuest) ? prey.Prey : default;
+    Entity FindNear() => guidance is { Next.Place.Unit: { Length: > 0 } wanted } && (wanted == sought || (guidance.Guest.Length == 0 && kinds.Get(wanted).IsHuntOnlyOnQuest)) ? prey.Prey : default;
 }
