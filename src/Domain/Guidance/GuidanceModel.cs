@@ -108,8 +108,8 @@ public sealed partial class GuidanceModel(
             ?? (Aim is { } aim && goals.Get(aim.QuestKey).CanHandInAnywhere ? aim : null); // mostly its last part has done that
     }
 
-    /// <summary>Nobody hunts for what lies ready.</summary>
-    static bool Pays(QuestModel quest, NextStep? step) => step is { Kind: StepKind.Earn } && quest.Def.dropRewards.Exists(reward => reward is CurrencyDropDef { currency: var currency } && currency == step.Currency);
+    /// <summary>Nobody hunts for what lies ready, nor waits for it, nor puts something in that becomes it.</summary>
+    static bool Pays(QuestModel quest, NextStep? step) => step is { Kind: StepKind.Earn } or { Kind: StepKind.Pay or StepKind.Wait, Currency.Length: > 0 } && quest.Def.dropRewards.Exists(reward => reward is CurrencyDropDef { currency: var currency } && currency == step.Currency);
 
     /// <summary>What there is to do for his goal, or what would pay for itself before that. On his way nobody is sent elsewhere, only because he can pay for something by now.</summary>
     NextStep? FindGoal()

@@ -188,6 +188,26 @@ public sealed class GuidanceTests
         Assert.Equal(("ice_works", "WinterGem_1", 14), (step.Place?.Key, step.Currency, step.Missing));
     }
 
+    /// <summary>Then nobody puts Snowflakes in, or waits until they are done.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_misses_Ice_cubes_first_takes_those_that_a_quest_has_ready(bool areRunning)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "winter_base 4", "beside winter_base", "owns 5000 SnowFlake" }) Give(game, thing);
+        game.Execute(new StartQuestCommand("Quest_23"));
+        Give(game, "ice_works 1");
+        if (areRunning) game.Execute(new StartMineCommand("ice_works"));
+        game.Execute(new QuestReworkTrackCommand("Quest_31", Track: true));
+        Think(game);
+        Assert.Equal(("Quest_23", true), (game.Guidance.Own?.Quest, game.Guidance.Own?.IsClaim));
+        game.Execute(new FinishQuestCommand("Quest_23"));
+        Give(game, "owns 550 WinterGem_1");
+        Think(game);
+        Assert.Equal((StepKind.Pay, "Reactor"), (game.Guidance.Own?.Kind, game.Guidance.Own?.Place?.Key));
+    }
+
     /// <summary>It would help him, and its sign is green. But the line stays with what he is out for.</summary>
     [Theory]
     [InlineData("Quest_18", "upgrades 10")] // the next level costs so much that upgrades pay for themselves until then
