@@ -177,13 +177,13 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         return true;
     }
 
-    /// <summary>The nearest to whom one can walk. What stands in the picture comes first, also at its edge: nobody is led away from a field full of them. Thieves are known from afar.</summary>
+    /// <summary>The nearest to whom one can walk. What stands in the picture comes first, also at its edge: nobody is led away from a field full of them. Thieves are known from afar, but nobody walks to another land for one: a door leads there.</summary>
     StepPlace? FindPrey(Vector3 from, string wanted)
     {
         if (wanted.Length == 0) return null;
         if (sought == wanted && Clock.Time < lookedAt + Pause) return ways.Prey;
         (sought, lookedAt) = (wanted, Clock.Time);
-        var (hunted, best) = (prey, (IsAside: true, Distance: float.PositiveInfinity));
+        var (hunted, best, land) = (prey, (IsAside: true, Distance: float.PositiveInfinity), LandOf(from));
         prey = default;
         foreach (var entity in units)
         {
@@ -193,11 +193,13 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
             var isBegun = (unit.targetedRods.Count > 0 || unit.currentHealth < unit.model.MaxHealth) && away < InPicture; // farther away it is a helper who catches it
             var distance = away * (isBegun ? float.Lerp(ShareOfCaught, ShareOfBegun, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe()) : 1);
             var rank = (IsAside: !(isBegun && unit.targetedRods.Count > 0) && (away >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted)), distance * (entity != hunted ? 1 : away < InPicture ? ShareOfHunted : ShareOfFar));
-            if (rank.IsAside && distance * (entity == hunted ? ShareOfHunted : 1) >= InSight && !unit.model.IsHuntOnlyOnQuest) continue;
+            if (rank.IsAside && distance * (entity == hunted ? ShareOfHunted : 1) >= InSight && !(unit.model.IsHuntOnlyOnQuest && LandOf(unit.position) == land)) continue;
             if (rank.CompareTo(best) < 0 && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, best) = (entity, rank);
         }
 
         return prey.IsAlive ? new(prey.Get<UnitComponent>().position, PreyFinder.RingRadius, Unit: wanted) : null;
+
+        string LandOf(Vector3 place) => Lands.OfGoal(Lands.At(place, gameData.CurrentLocation.Value!));
     }
 
     string FindFeared(HeroModel player)
