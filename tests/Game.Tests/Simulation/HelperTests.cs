@@ -296,7 +296,7 @@ public class HelperTests
         Assert.Equal(0, player.CurrentCargo);
     });
 
-    /// <summary>Its card says that he only has to sell, whatever the line leads to.</summary>
+    /// <summary>Its card says that he only has to sell, whatever the line leads to, and nobody stands there for long.</summary>
     [Fact]
     public void A_carrier_comes_for_a_load_that_pays_the_building_before_him() => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1).Owning(4900, "Money")
         .With(static data => (data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value, data.TrackedQuestKey.Value) = (true, "Quest_9")).Save()), "scenes/Main", (place, _) =>
@@ -307,7 +307,7 @@ public class HelperTests
         CallHelpers(place);
         place.App.Execute(new PutCargoToHeroCommand(player.Guid, "clam", default, null));
         Assert.False(player.WantsCarriers);
-        for (var end = Clock.Time + 25; player.CurrentCargo > 0 && Clock.Time < end;)
+        for (var end = Clock.Time + 5; player.CurrentCargo > 0 && Clock.Time < end;)
         {
             place.Turn();
             Assert.NotEqual(StepKind.Sell, place.App.Get<GuidanceModel>().Own?.Kind);

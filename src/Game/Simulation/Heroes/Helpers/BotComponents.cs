@@ -59,5 +59,8 @@ public static class BotFsmStates
     public struct Delivery
     {
         public BigDouble reservedCargo;
+
+        /// <summary>The player waits at a price for what it brings home, and it has come to the edge of his picture.</summary>
+        public bool isHurried;
     }
 }

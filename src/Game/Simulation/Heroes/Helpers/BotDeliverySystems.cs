@@ -11,10 +11,15 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     /// <summary>Whoever fights on with a load that they would take hears where they wait, and not again for a while.</summary>
     const double SecondsOfFight = 6, SecondsToForget = 600;
 
+    /// <summary>So exactly the edge of the picture is looked for.</summary>
+    const float StepOfEdge = 5;
+
     readonly Filter waiting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitCargo>().Build();
     readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter open = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
+    readonly Filter cameras = world.Filter.With<MainCameraComponent>().Build();
+    readonly GroundPath way = new();
     Entity lastAsked;
     double nextQuestion, fightsSince = double.PositiveInfinity, told = double.NegativeInfinity;
 
@@ -23,6 +28,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
         if (!players.TryFirst(out var entity)) return;
         var player = entity.Get<HeroComponent>().model;
         if (rest.IsSafe) fightsSince = double.PositiveInfinity;
+        if (!delivering.IsEmpty && player.Data.Currencies.Count > 0 && PaysHere(player)) Hurry(entity);
         if (waiting.IsEmpty || player.Data.Currencies.Count == 0 || !(player.WantsCarriers || guidance.Own is { Kind: StepKind.Sell } || PaysHere(player))) return;
         if (!rest.IsSafe)
         {
@@ -60,6 +66,23 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     }
 
     public override void Dispose() => (lastAsked, nextQuestion, fightsSince, told) = (default, 0, double.PositiveInfinity, double.NegativeInfinity);
+
+    /// <summary>Nobody stands at a price for seconds that he carries himself: whoever comes for it is there at once, but doesn't appear before his eyes.</summary>
+    void Hurry(Entity player)
+    {
+        var place = player.Get<PositionComponent>().position with { Y = 0 };
+        foreach (var bot in delivering)
+        {
+            ref var delivery = ref bot.Get<BotFsmStates.Delivery>();
+            if (delivery.isHurried || !cameras.TryFirst(out var camera)) continue;
+            delivery.isHurried = true;
+            var seen = GroundBox.SeenBy(camera.Get<MainCameraComponent>());
+            if (!world.Ground.Path(place, bot.Get<PositionComponent>().position with { Y = 0 }, way) || way.Status != PathStatus.Complete) continue;
+            var (length, walked) = (way.Length, 0f);
+            while (walked < length && seen.Contains(way.At(walked))) walked += StepOfEdge;
+            if (walked < length) TeleportSystem.Move(bot, way.At(walked));
+        }
+    }
 
     /// <summary>The card before him says that he only has to sell.</summary>
     bool PaysHere(HeroModel player)
