@@ -46,6 +46,8 @@ public interface IRaiseCardsState : IViewState
     /// <summary>What the last tap has raised.</summary>
     string Raised { get; }
 
+    int Count { get; }
+
     /// <summary>Nothing more can be raised.</summary>
     bool IsDone { get; }
 
@@ -78,7 +80,8 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
     readonly Computed<(List<CardModel> Cards, Dictionary<string, BigDouble> Prices)> plan;
     readonly ChildHolder prices;
     readonly Atom<bool> isUnread = new(false);
-    readonly Atom<string> raised = new(""), asked = new("");
+    readonly Atom<string> asked = new("");
+    readonly Atom<List<CardModel>> raised = new([]);
 
     bool? hadRoom;
 
@@ -93,9 +96,11 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
 
     public string Which => Say(plan.Value.Cards);
 
-    public string Raised => raised.Value;
+    public string Raised => Say(raised.Value);
 
-    public bool IsDone => !IsShown && Raised.Length > 0;
+    public int Count => raised.Value.Count;
+
+    public bool IsDone => !IsShown && Count > 0;
 
     public bool IsFree => plan.Value.Prices.Count == 0;
 
@@ -121,7 +126,7 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
 
         var ready = plan.Value.Cards;
         foreach (var card in ready) world.Execute(new UpgradeCardCommand(card.Key));
-        raised.Value = Say(ready);
+        raised.Value = ready;
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.CardLevel);
     }
 
