@@ -150,7 +150,7 @@ public class TruthTests
         for (var i = 0; i < 5; i++) world.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, attacker, 1, ignoreResist: true, visualEffect: true, isOwnDoing: true));
         TestInterface.Await("Ouch!");
         if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) TestInterface.Save(Path.Combine(folder, $"{killer}.png"));
-        Assert.NotNull(ScreenLayers.Find("Five stamps knock you out, however much health you have: step out of the ring! Catch the Stompers beside him first. He has 40% of his health left, and won’t recover."));
+        Assert.NotNull(ScreenLayers.Find("Each stamp takes a fifth of your health: step out of the ring! Catch the Stompers beside him first. He has 40% of his health left, and won’t recover."));
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).With("cocoon", 6));
 
     /// <summary>He has filled it within moments, though few of them come after those who stand there.</summary>
