@@ -10,7 +10,7 @@ public static partial class UiConstants
         public const string UNIT_NO_DROP = "UNIT_NO_DROP";
         public const string ADS_NOT_AVAILABLE = "ADS_NOT_AVAILABLE";
         public const string QUIT_GAME = "QUIT_GAME";
-        public const string IN_MINE = "IN_MINE";
+        public const string IN_MINE = "IN_MINE", IN_QUEST = "IN_QUEST";
         public const string AT_STALL = "AT_STALL";
         public const string TO_EARN = "TO_EARN";
 

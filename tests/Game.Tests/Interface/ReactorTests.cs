@@ -227,6 +227,20 @@ public class ReactorTests
         Assert.InRange(won, tries * 0.285, tries * 0.315);
     });
 
+    /// <summary>His works have brought him some, and he stands before a grey button.</summary>
+    [Fact]
+    public void Who_lacks_Ice_cubes_can_take_those_of_a_quest_at_the_jar() => WholeGame.Play([static game =>
+    {
+        Open(game, "Reactor");
+        TestInterface.Tap("Let it strike!");
+        Turn(1);
+        Assert.NotNull(ScreenLayers.Find("100 Ice cubes missing. A quest that you have done brings 550 Ice cubes!"));
+        TestInterface.Tap("Claim");
+        Turn(3);
+        Assert.Equal(550, game.Get<CurrenciesModel>().Get("WinterGem_1").Amount);
+        Assert.True(game.Get<ReactorsModel>().MainReactor.CanStart);
+    }], content: "", beginning: new Beginning().With("winter_base", 4).With("ice_works", 1).Doing("Quest_23").With(static data => data.Units.Lookup.GetOrCreate("skidder", out _).CaughtOnce.Value = true));
+
     static Beginning AtTheReactor => new Beginning().With("winter_base", 4).With("ice_works", 1).Owning(500, "WinterGem_1").With(static data =>
     {
         data.Upgrades.Lookup.GetOrCreate("Reactor_Lightning", out _).Lvl.Value = 2;

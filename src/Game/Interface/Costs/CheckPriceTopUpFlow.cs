@@ -19,7 +19,7 @@ public readonly record struct CheckPriceTopUpFlow(
     bool AsksItself = false,
     bool SaysMissing = false) : IFlow;
 
-public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, HeroesModel heroes, UpgradesModel upgrades, GuidanceModel guidance, Sources sources, IAnalytics analytics, IPylonAnalytics pylonAnalytics)
+public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, HeroesModel heroes, UpgradesModel upgrades, GuidanceModel guidance, Sources sources, QuestsModel quests, QuestGoalsModel goals, World world, IAnalytics analytics, IPylonAnalytics pylonAnalytics)
     : IFlowRunner<CheckPriceTopUpFlow>
 {
     const string REASON = "TopUp";
@@ -57,6 +57,15 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
                 return;
             }
 
+            if (flow.SaysMissing && keys.Count == 0 && FindReward(currency, amount) is var (quest, reward))
+            {
+                var isClaimed = await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(UiConstants.Alert.IN_QUEST).WithArgs(SayLacking(currency, amount), reward)
+                    .WithTwoButtons(new AlertDialogButtonWidget(UiConstants.Guidance.CLAIM, true), AlertDialogWidget.CancelBtn));
+                if (isClaimed) world.Claim(quest);
+                flow.AfterTopUpBuy?.Invoke(false);
+                return;
+            }
+
             var ready = FindInMine(currency, amount) ?? FindStall(currency);
             if ((ready ?? (flow.SaysMissing && keys.Count == 0 ? FindPrey(currency, amount) : null)) is { } step)
             {
@@ -85,6 +94,19 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
     bool IsCarried(KeyValuePair<string, BigDouble> price) => heroes.MissingOf(price.Value, price.Key, currencies.Get(price.Key).Amount) == BigDouble.Zero;
 
     string NameOf(string key) => (upgrades.TryGet(key, out var upgrade) ? upgrade.UpgradeDisplayKey : key) is var name && LocalizationService.HasKey(name, LocalizationService.LANG_EN) ? LocalizationService.Localize(name) : "";
+
+    /// <summary>A quest that is done pays all that is missing, and he only has to take it.</summary>
+    (string Quest, string Reward)? FindReward(string currency, BigDouble price)
+    {
+        foreach (var quest in quests.AllValues)
+        {
+            if (!goals.Get(quest.QuestKey).CanHandInAnywhere) continue;
+            foreach (var reward in quest.DropRewards.Select(world.Describe))
+                if (reward.Key == currency && reward.Amount >= price - currencies.Get(currency).Amount) return (quest.QuestKey, reward.Say());
+        }
+
+        return null;
+    }
 
     /// <summary>The way to a mine that holds all that is missing, if he can go there.</summary>
     NextStep? FindInMine(string currency, BigDouble price) => IsInMine(currency, price) && FindPrey(currency, price) is { Kind: StepKind.Collect } step ? step : null;
