@@ -109,6 +109,9 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
     /// <summary>So far it stands beside the creature, away from the catch: there the experience is counted.</summary>
     static readonly Vector3 beside = new(15, 6, 0);
 
+    /// <summary>In a fight one reads beside it what a blow takes.</summary>
+    static readonly Vector3 below = new(0, 0, -14);
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
     readonly EventStream<UnitAddedToCargoEvent> catches = world.Events<UnitAddedToCargoEvent>();
     PlayedUiData<HeroCargoEffectDynamicData>? effects;
@@ -122,9 +125,7 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
         wait = MathF.Max(wait - dt, 0);
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
-        var isHurt = world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true };
-        if (isHurt) effects.End();
-        if (isHurt || hero.model.DoubleResourceChance > UsualChance) return;
+        if (hero.model.DoubleResourceChance > UsualChance) return;
         foreach (var caught in catches)
         {
             if (caught.multiplier >= 2 && wait == 0) Show(hero, caught.position, caught.multiplier);
@@ -135,7 +136,8 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
 
     void Show(in HeroComponent hero, Vector3 place, int multiplier)
     {
-        place = hero.position + beside * hero.scale * (place.X > hero.position.X ? new Vector3(-1, 1, 1) : Vector3.One);
+        var isHurt = world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true };
+        place = hero.position + (isHurt ? below : beside) * hero.scale * (place.X > hero.position.X ? new Vector3(-1, 1, 1) : Vector3.One);
         if (world.System<WorldViewUpdateSystem>()?.IsOnBar(place) == true) return; // the next one will say it
         var data = effects!.Take();
         data.WorldPos = place;
