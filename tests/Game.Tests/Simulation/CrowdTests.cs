@@ -135,11 +135,12 @@ public class CrowdTests
         }
     });
 
-    /// <summary>He stands among those that bite, and each bite empties his arms.</summary>
+    /// <summary>He stands among those that bite, and each bite empties his arms. Nobody is too strong of whom he has just caught one.</summary>
     [Theory]
     [InlineData(8, UiConstants.Messages.TOO_STRONG)]
+    [InlineData(8, UiConstants.Messages.LURE_ONE, true)]
     [InlineData(1000, UiConstants.Messages.LURE_ONE)]
-    public void Who_is_shaken_off_twice_without_a_catch_hears_what_else_he_can_do(int health, string advice) => Play(new Beginning().With("upgrades", 6).BehindEastGate(), (place, hero) =>
+    public void Who_is_shaken_off_twice_without_a_catch_hears_what_else_he_can_do(int health, string advice, bool hasCaught = false) => Play(new Beginning().With("upgrades", 6).BehindEastGate(), (place, hero) =>
     {
         var heard = new List<string>();
         place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
@@ -148,6 +149,7 @@ public class CrowdTests
         });
         hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.Health, health - hero.Health, BoostInfos.Initial);
         var ring = place.App.Get<UnitZonesModel>().Get("snappers");
+        if (hasCaught) place.App.Execute(new PutCargoToHeroCommand(hero.Guid, ring.UnitKey, default, null));
         for (var i = 0; i < 2; i++)
         {
             if (advice != UiConstants.Messages.TOO_STRONG) Assert.DoesNotContain(advice, heard); // that comes first

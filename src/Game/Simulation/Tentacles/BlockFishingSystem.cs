@@ -26,14 +26,20 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     readonly Filter free = world.Filter.With<BlockFishingTimerMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter near = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitIsCatchedMarker>().Build();
+    readonly EventStream<HeroCollectCurrencyEventData> catches = world.Events<HeroCollectCurrencyEventData>();
     int shakes;
     (UnitModel? Who, double SaidAt) tooStrong;
+
+    /// <summary>Whom he has caught last.</summary>
+    (string Prey, double At) caught = ("", double.NegativeInfinity);
 
     /// <summary>Who empties his arms again and again, how many of them he had caught by then, and how often.</summary>
     (string Prey, int Caught, int Times) vain;
 
     public override void Update(float dt)
     {
+        foreach (var one in catches)
+            if (one is { isPlayer: true, unit.Length: > 0 }) caught = (one.unit, Clock.Time);
         foreach (var entity in free)
             if ((entity.Get<BlockFishingTimerMarker>().time -= dt) <= 0) entity.Remove<BlockFishingTimerMarker>();
         foreach (var player in players)
@@ -46,8 +52,11 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>Those of whom he heard that last still are.</summary>
     public bool IsOutmatched => tooStrong.Who is { } who && Clock.Time < tooStrong.SaidAt + SecondsToRemember && finder.IsTooStrong(who);
 
+    /// <summary>Nobody believes that he can't do what he has just done.</summary>
+    bool HasJustCaught(UnitModel unit) => caught.Prey == unit.Key && Clock.Time < caught.At + SecondsToRemember;
+
     /// <summary>And he can do something about it. On a planet nothing can be bought.</summary>
-    public bool IsTooStrong(UnitModel unit) => !gameData.IsPlayingGalaxySkirmora && !unit.IsGiant && finder.IsTooStrong(unit) && purchase.Health is { IsOffered: true };
+    public bool IsTooStrong(UnitModel unit) => !HasJustCaught(unit) && !gameData.IsPlayingGalaxySkirmora && !unit.IsGiant && finder.IsTooStrong(unit) && purchase.Health is { IsOffered: true };
 
     /// <summary>Who is too strong for him is named as that, and nothing else is said of them. The upgrades mark what the words name.</summary>
     public bool WarnOfStronger(UnitModel unit)
