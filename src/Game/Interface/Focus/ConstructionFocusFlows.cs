@@ -53,6 +53,13 @@ public sealed class UpgradeConstructionFocusFlowRunner(VisualUpgradeConstruction
             else decoration.sceneObjectRoot.Active = isDue;
         }
 
+        if (added.Exists(Awakens))
+            foreach (var entity in added.FindAll(static one => !Awakens(one))) // one film is enough, and that is the greater news
+            {
+                Reveal(entity.Get<VisualUpgradeConstructionComponent>()).Forget();
+                added.Remove(entity);
+            }
+
         if (added.Count == 0) return;
         if (context.RootNavigator.Count == 1)
         {
@@ -86,6 +93,8 @@ public sealed class UpgradeConstructionFocusFlowRunner(VisualUpgradeConstruction
             await view.FlyBack();
         }
     }
+
+    static bool Awakens(Entity entity) => entity.Get<VisualUpgradeConstructionComponent>().reactor is { Length: > 0 };
 
     static bool IsFeast(in VisualUpgradeConstructionComponent decoration) => decoration.particleSystem?.Get<SequencePlayer>() is { Length: >= SecondsToRead };
 
