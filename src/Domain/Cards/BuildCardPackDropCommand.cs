@@ -30,7 +30,13 @@ public sealed class BuildCardPackDropCommandHandler(CardsModel cards, LocationsM
         var picks = new List<(CardModel Card, float Weight)>();
         while (picks.Count < count) picks.Add((pool.RandomElement(), Chance.Number(MIN_CARD_WEIGHT, MAX_CARD_WEIGHT)));
 
-        var share = variant.count.Calc(formulas).ToFloatUnsafe() / picks.Sum(pick => pick.Weight);
-        foreach (var (card, weight) in picks) drops.Add(Drop.Int("card", card.Key, (int)MathF.Ceiling(share * weight)));
+        var (left, weights) = (variant.count.Calc(formulas).ToFloatUnsafe(), picks.Sum(static pick => pick.Weight));
+        var share = left / weights;
+        foreach (var (card, weight) in picks)
+        {
+            var parts = (int)(pack.isExact ? MathF.Round(left * weight / weights) : MathF.Ceiling(share * weight));
+            (left, weights) = (left - parts, weights - weight);
+            if (parts > 0) drops.Add(Drop.Int("card", card.Key, parts));
+        }
     }
 }

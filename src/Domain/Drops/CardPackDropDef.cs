@@ -8,4 +8,6 @@ public sealed class CardPackDropDef : DropDef
     [DDE("drops", DDE.Empty)] public List<CardDropVariant> drops;
     [DDE("require_level", false)] public bool requireLevel;
     [DDE("any_location", false)] public bool anyLocation;
+    /// <summary>The player has read how many there are. Else each card gets a little more.</summary>
+    [DDE("is_exact", false)] public bool isExact;
 }

@@ -36,6 +36,7 @@ public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsMode
         {
             var reward = track.Rewards[i];
             if (!track.CanClaim(reward)) continue;
+            var hadCostume = reward.drops.Exists(def => def is HeroSkinDropDef own && skins.Get(own.heroSkin).IsUnlocked);
             foreach (var def in reward.drops)
             {
                 if (def is HeroSkinDropDef wear && skins.Get(wear.heroSkin).IsUnlocked) continue; // from an earlier run
@@ -45,7 +46,7 @@ public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsMode
             }
 
             context.Execute(new UpgradeCommand(reward.upgradeKey ?? "", "", false));
-            track.Data.Claim(reward);
+            track.Data.Claim(reward, hadCostume);
             claimed = true;
             analytics.Send(new TimedEventReward(track.EventKey, reward.key, i + 1));
         }

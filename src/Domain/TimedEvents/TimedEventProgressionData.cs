@@ -14,7 +14,11 @@ public sealed class TimedEventProgressionData : UdObject
         Promised = Child("promised");
     }
 
-    public void Claim(TimedEventRewardDef timedEventDef) => ClaimedRewards.GetOrCreate(timedEventDef.key, out _);
+    public void Claim(TimedEventRewardDef timedEventDef, bool hadCostume = false)
+    {
+        var claimed = ClaimedRewards.GetOrCreate(timedEventDef.key, out _);
+        if (hadCostume) claimed.HadCostume.Value = true;
+    }
 
     public void Remove(TimedEventRewardDef timedEventDef) => ClaimedRewards.Remove(timedEventDef.key);
 }

@@ -62,6 +62,9 @@ public sealed class TimedEventProgressionModel : Model<TimedEventProgressionDef,
 
     public bool IsClaimed(string rewardKey) => Data.ClaimedRewards.ContainsKey(rewardKey);
 
+    /// <summary>He got only the rest of it.</summary>
+    public bool HadCostumeOf(string rewardKey) => IsClaimed(rewardKey) && Data.ClaimedRewards.Get(rewardKey).HadCostume.Value;
+
     public bool CanClaim(TimedEventRewardDef reward) => IsEnough(reward.progress) && !IsClaimed(reward.key);
 
     /// <summary>What a reward of the track pays: no less than the player was shown in this run.</summary>

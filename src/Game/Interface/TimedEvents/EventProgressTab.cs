@@ -120,7 +120,7 @@ public interface ITimedEventRewardItemState : IViewState
 
     bool HasCards { get; }
 
-    /// <summary>So many scraps of cards there are at least.</summary>
+    /// <summary>So many scraps of cards there are.</summary>
     BigDouble Scraps { get; }
 
     /// <summary>What its parts are for. A tap shows and hides it.</summary>
@@ -189,13 +189,13 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
 
     public string MilestoneNumberText => ProgressModel.GetMilestoneNumberText(RewardKey);
 
-    public string Skin => RewardDef.drops.OfType<HeroSkinDropDef>().FirstOrDefault() is { } drop && skins.Get(drop.heroSkin).IsUnlocked == IsClaimed ? drop.heroSkin : "";
+    public string Skin => RewardDef.drops.OfType<HeroSkinDropDef>().FirstOrDefault() is { } drop && skins.Get(drop.heroSkin).IsUnlocked == IsClaimed && !ProgressModel.HadCostumeOf(RewardKey) ? drop.heroSkin : "";
 
     public bool HasSkin => Skin.Length > 0;
 
     public string SkinUse => HasSkin && !IsClaimed && RewardUses.OfSkin(skins.Get(Skin)) is var use && use != RewardUses.OfLooks ? use : "";
 
-    public bool HasCards => !IsClaimed && RewardDef.drops.Exists(static drop => drop is CardPackDropDef);
+    public bool HasCards => RewardDef.drops.Exists(static drop => drop is CardPackDropDef);
 
     public BigDouble Scraps => RewardDef.drops.OfType<CardPackDropDef>().SelectMany(static pack => pack.drops).Aggregate(BigDouble.Zero, (sum, part) => sum + (part.count?.Calc(formulas) ?? BigDouble.Zero));
 
