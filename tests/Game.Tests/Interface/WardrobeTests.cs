@@ -158,8 +158,9 @@ public class WardrobeTests
                 TestInterface.Tap("Put on");
                 TestInterface.Turn(90);
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
-                TestInterface.Await("Later");
+                TestInterface.Await("Collect");
                 Assert.NotNull(ScreenLayers.Find("Better keep Polar on"));
+                Assert.Null(ScreenLayers.Find("Put on")); // the second button always means no
                 TestInterface.Tap("Collect");
                 TestInterface.Turn(30);
                 Assert.Null(ScreenLayers.Find("The Sailor costume is yours! Put it on at a wardrobe."));

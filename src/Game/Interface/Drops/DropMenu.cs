@@ -244,7 +244,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     bool IsDressedBetter => Array.Exists(clothes, key => RewardUses.ChangeBy(skins.Get(key), skins).Loss.Length > 0);
 
     Widget BuildButtons() =>
-        IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), BuildOther("CanBeEquipped", PutOn))
+        IsDressedBetter ? new CollectDropButtonWidget("Collect", Collect) // the second button always means no
         : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), BuildOther("WEAR_LATER", Collect))
         : readyCard is not null ? TwoButtons(
             new ContainerWidget { Width = 900, Height = HeightOfLater, Child = areTurned.Value ? BuildUse(readyCard) : null }, new CollectDropButtonWidget("CARD_LATER", Collect) { IsSecond = true },
