@@ -52,7 +52,9 @@ public sealed partial class GuidanceModel
     }
 
     bool IsWanted(string guest) => units.TryGet(guest, out var unit) && unit is { IsPrize: true, PrimaryCurrency.Key: var prize }
-        && (Hunted?.PrimaryCurrency.Key == prize || heroes.CarriedHome(prize) > BigDouble.Zero);
+        && (Hunted?.PrimaryCurrency.Key == prize || heroes.CarriedHome(prize) > BigDouble.Zero || HasJustHeardOf(guest)); // it comes as soon as he has brought home what he had
+
+    bool HasJustHeardOf(string guest) => ways.News is { Length: > 0 } news && rings.TryGet(news, out var ring) && ring.UnitKey == guest;
 
     /// <summary>The first that holds is said: the creature, its load, its arms, and then what lies on his way or is new.</summary>
     NextStep? FindInterruption()

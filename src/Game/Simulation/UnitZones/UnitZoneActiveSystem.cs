@@ -5,6 +5,9 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
 {
     const double SecondsToRemember = 60;
 
+    /// <summary>Whoever has been in another land meanwhile isn't told of the same prize again.</summary>
+    const double SecondsOfPrize = 180;
+
     readonly List<UnitZoneModel> news = [];
     readonly Filter decorations = world.Filter.With<VisualUpgradeConstructionComponent>().Build();
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
@@ -112,7 +115,7 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
                 Awaited ??= zone; // of two that come together he is shown the one that he may meet at once
                 Tell(zone); // or the line at the top would send him into a fight
             }
-            else
+            else if (!(Announced is var (known, time, _) && known == zone && Clock.Time < time + SecondsOfPrize))
             {
                 Awaited = zone;
                 Announce(zone);

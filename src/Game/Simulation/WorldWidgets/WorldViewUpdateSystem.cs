@@ -404,7 +404,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The creature, who fights it, or somebody whom it could catch, is seen in a part of the picture.</summary>
     /// <param name="from">Its upper left corner on the canvas.</param>
     /// <param name="to">The lower right one.</param>
-    /// <param name="isNow">Of those only whom the line names or its arms reach: others pass.</param>
+    /// <param name="isNow">Of those only whom the line or a pointer means, or its arms reach: others pass.</param>
     public bool IsHuntedIn(Vector2 from, Vector2 to, bool isNow)
     {
         if (Showing.IsViewAway || Camera.Main is not { } camera || !players.TryFirst(out var player)) return false;
@@ -416,7 +416,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             var unit = entity.Get<UnitComponent>();
             var isFought = unit.model.FightsBack && entity.Has<UnitInDangerMarker>();
-            if ((isFought || (!isFull && (!isNow || entity == wanted || Vector3.Distance(unit.position, hero.position) < reach))) && IsOverPrey(entity, at, half, camera, isFought)) return true;
+            var isRare = entity.Has<SpecialUnitWorldPointMarker>(); // a pointer leads to it
+            if ((isFought || isRare || (!isFull && (!isNow || entity == wanted || Vector3.Distance(unit.position, hero.position) < reach))) && IsOverPrey(entity, at, half, camera, isFought)) return true;
         }
 
         return false;
