@@ -133,7 +133,7 @@ public sealed partial class StepFinder
         foreach (var helper in heroes.LocationHeroes)
         {
             if (helper is not { IsBot: true, BotBehaviour: BotBehaviour.Deliver } || helper.BotZone != hero.BiomKey) continue;
-            if (constructions.Get(helper.DeliveryConstruction).SaleConstructionKey == currency.SaleConstruction) room += helper.CargoSize;
+            if (constructions.Get(helper.DeliveryConstruction).SaleConstructionKey == currency.SaleConstruction) room += helper.CarriesFor(hero);
         }
 
         return room > BigDouble.Zero && hero.CurrentCargo <= room * MostTrips;

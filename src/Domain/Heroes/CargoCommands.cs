@@ -141,6 +141,30 @@ public sealed class TakeDeliveryCargoFromPlayerCommandHandler(HeroesModel heroes
     }
 }
 
+/// <summary>A bot takes over what a hero has for a feast, and whatever else weighs nothing. To the bot it is one piece.</summary>
+/// <param name="CarrierGuid">The bot.</param>
+/// <param name="HeroGuid">Who gives.</param>
+public readonly record struct TakeFeastLoadCommand(string CarrierGuid, string HeroGuid) : ICommand;
+
+public sealed class TakeFeastLoadCommandHandler(HeroesModel heroes, CurrenciesModel currencies, ConstructionsModel constructions) : ICommandHandler<TakeFeastLoadCommand>
+{
+    public void Execute(CommandContext context, TakeFeastLoadCommand command)
+    {
+        var (carrier, source) = (heroes.GetByGuid(command.CarrierGuid), heroes.GetByGuid(command.HeroGuid).Data);
+        var home = constructions.Get(carrier.DeliveryConstruction).SaleConstructionKey;
+        var weighsNothing = source.Cargo.Value == BigDouble.Zero;
+        foreach (var (key, amount) in source.Currencies.ToList())
+        {
+            if (currencies.Get(key) is not { } currency || currency.SaleConstruction != home || !(currency.IsEvent || weighsNothing)) continue;
+            carrier.Data.Currencies[key] = carrier.Data.Currencies.TryGetValue(key, out var before) ? before + amount : amount;
+            source.Currencies.Remove(key);
+        }
+
+        if (carrier.Data.Currencies.Count > 0) carrier.Data.Cargo.Value = BigDouble.Max(carrier.CurrentCargo, 1);
+        if (source.Currencies.Count == 0) source.Cargo.Value = BigDouble.Zero;
+    }
+}
+
 /// <summary>The hero loses its load, and with it what is lost on death.</summary>
 public readonly record struct EmptyCargoHeroCommand(string HeroGuid) : ICommand;
 

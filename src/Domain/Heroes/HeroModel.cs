@@ -14,6 +14,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>Each of them takes at least such a part of what fits, and none waits for more than that.</summary>
     const float ShareOfCarriers = 0.5f;
 
+    /// <summary>For so much that counts at a feast they come, too, though it weighs nothing, and later for such a part of what is at home already.</summary>
+    const float GoodFeastLoad = 30, ShareOfFeast = 0.02f;
+
     /// <summary>Less room than the rest of it nobody misses.</summary>
     const double FullButForPiece = 0.99;
 
@@ -200,7 +203,21 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public BigDouble ShownCargo => IsFull && CurrentCargo < CargoSize && CurrentCargo >= CargoSize * FullButForPiece ? CargoSize : CurrentCargo;
 
     /// <summary>It carries so much that carriers come for it, whatever it is.</summary>
-    public bool WantsCarriers => CurrentCargo >= LoadForCarriers;
+    public bool WantsCarriers => CurrentCargo >= LoadForCarriers || HasGoodFeastLoad;
+
+    /// <summary>What it carries for a feast. It weighs nothing, and counts only at home. Null: nothing.</summary>
+    public CurrencyModel? FeastCurrency
+    {
+        get
+        {
+            foreach (var (key, amount) in CurrentCurrencies)
+                if (amount >= 1 && currencies.TryGet(key, out var currency) && currency is { IsEvent: true, Def.comesWith: null, SaleConstruction: ConstructionModel.HomeKey }) return currency;
+            return null;
+        }
+    }
+
+    /// <summary>That is worth the way home.</summary>
+    public bool HasGoodFeastLoad => FeastCurrency is { } currency && Carried(currency.Key) >= BigDouble.Max(GoodFeastLoad, currency.Amount * ShareOfFeast);
 
     /// <summary>What is less, the creature brings home itself. Carriers say this number, so it depends on nothing that changes while one hunts.</summary>
     public BigDouble LoadForCarriers => BigDouble.Min(CargoSize * ShareOfCarriers, BigDouble.Max(LastingBoosts.Get(HeroParameter.CargoCapacity, BoostTag.None) * FullForCarriers, GoodLoad));

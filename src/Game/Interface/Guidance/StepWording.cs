@@ -117,6 +117,9 @@ public static partial class UiConstants
 
         /// <summary>A crab brings home what he carries while he goes to where he pays.</summary>
         public const string CARRIER_PAY = "GUIDE_CARRIER_PAY";
+
+        /// <summary>None comes while somebody attacks him.</summary>
+        public const string CARRIER_AFRAID = "GUIDE_CARRIER_AFRAID";
         public const string CARRIED_FIRST = "GUIDE_CARRIED_FIRST";
         public const string GIVE = "QUEST_GIVE";
         public const string FASTER = "GUIDE_FASTER";
@@ -358,7 +361,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     static bool IsPriceOpen(NextStep step) => step is { Kind: StepKind.Earn, Missing: > 0, Task.Key: not StepTexts.EARN } or { Kind: StepKind.Pay, Prices.Count: > 0 };
 
     /// <summary>The title names where the goal is, and this is put in elsewhere.</summary>
-    static string SayHint(NextStep step) => step is { Hint.Key: StepTexts.CARRIER, IsToWaitForCrab: false, Currency.Length: > 0 } ? Text(UiConstants.Guidance.CARRIER_PAY, Text(step.Currency)) : step is { Hint.Key: StepTexts.PUT_IN or StepTexts.WAITS, Place.Building: var works } ? $"{Text(works)}: {Say(step.Hint)}" : Say(step.Hint);
+    static string SayHint(NextStep step) => step.Hint.Key == StepTexts.CARRIER && World.Default.Get<IWays>().IsInFight ? Text(UiConstants.Guidance.CARRIER_AFRAID) : step is { Hint.Key: StepTexts.CARRIER, IsToWaitForCrab: false, Currency.Length: > 0 } ? Text(UiConstants.Guidance.CARRIER_PAY, Text(step.Currency)) : step is { Hint.Key: StepTexts.PUT_IN or StepTexts.WAITS, Place.Building: var works } ? $"{Text(works)}: {Say(step.Hint)}" : Say(step.Hint);
 
     /// <summary>What the upgrade brings that he can pay for, so that he needn't look for one. None: chance picks it, or it is for somebody else.</summary>
     static string? GainOf(NextStep step) => World.Default.Get<UpgradesModel>().TryGet(step.About, out var row) && World.Default.Get<StepFinder>().MedalsOf(row) is null

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 public enum EventMenuTab
@@ -36,6 +38,10 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly UnitZonesModel rings = null!;
+    [Inject] readonly IWays ways = null!;
     [Inject] readonly World world = null!;
 
     bool hasRun;
@@ -76,7 +82,20 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     /// <summary>What can be collected, or else who brings more. Both take the same room, so that no tab ever moves under the finger.</summary>
     Widget BuildFoot() => CurrentTab.Value == EventMenuTab.Progress && Progress is { HasRewardsToCollect: true } track
         ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = () => Collect(track) }
-        : LocalizationService.HasKey($"EVENT_SOURCE_{Widget.EventKey}", LocalizationService.LANG_EN) ? new TextWidget(LocalizationService.Localize($"EVENT_SOURCE_{Widget.EventKey}")) { FontSize = 32 } : new EmptyWidget();
+        : SayNext() is { Length: > 0 } next ? new TextWidget(next) { FontSize = 32 } : new EmptyWidget();
+
+    /// <summary>First what doesn't stay, then what only counts at home.</summary>
+    string SayNext() => Progress is { } track && FindPrize(track.TargetCurrency) is { } prize ? LocalizationService.Localize($"EVENT_PRIZE_{prize.UnitKey}")
+        : LoadToBring is var load && load > BigDouble.Zero ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("EVENT_BRING"), Amounts.Say(BigString.ToString(Amounts.RoundDown(load)), Progress!.TargetCurrency))
+        : LocalizationService.Localize($"EVENT_SOURCE_{Widget.EventKey}", "");
+
+    /// <summary>What he carries for the next reward, if that is worth the way home or wins it.</summary>
+    BigDouble LoadToBring => Progress is { } track && ways.Home.Length > 0 && heroes.LocationPlayerOrNone is { } hero && hero.Carried(track.TargetCurrency) is var load
+        && (hero.HasGoodFeastLoad || track.Rewards.Exists(reward => !track.IsEnough(reward.progress) && track.TargetCurrencyAmount + load >= reward.progress)) ? load : BigDouble.Zero;
+
+    /// <summary>Somebody rare who brings it is here just now.</summary>
+    UnitZoneModel? FindPrize(string currency) => rings.LocationValues.Find(ring => ring is { IsActive: true, UnitCount: > 0, Unit.IsPrize: true } && ring.Unit.PrimaryCurrency.Key == currency
+        && ways.To(ring.Pos, ring.Def.maxPatrolArea, ring.Def.location) is { IsOpen: true, Door: null });
 
     void Collect(TimedEventProgressionModel track)
     {
@@ -108,7 +127,10 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
 
     void ShowSource(string currency)
     {
-        if (guidance.StepTo(currency) is { Kind: not StepKind.None } step) QuestGuide.LeadTo(step);
+        if (FindPrize(currency) is { } prize) QuestGuide.LeadTo(new NextStep(StepKind.Hunt, "", prize.UnitKey) { Icon = prize.UnitKey, Place = StepFinder.PlaceOf(prize) });
+        else if (LoadToBring is var load && load > BigDouble.Zero)
+            QuestGuide.LeadTo(new NextStep(StepKind.Sell, "", currency) { Icon = ways.Home, Currency = currency, Target = (Progress!.TargetCurrencyAmount + load).ToDoubleUnsafe(), Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) });
+        else if (guidance.StepTo(currency) is { Kind: not StepKind.None } step) QuestGuide.LeadTo(step);
     }
 
     Widget BuildTrack()

@@ -39,6 +39,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
         var remaining = player.CurrentCargo;
         foreach (var bot in delivering) remaining -= bot.Get<BotFsmStates.Delivery>().reservedCargo;
 
+        if (delivering.IsEmpty && player.FeastCurrency is not null) remaining = BigDouble.Max(remaining, 1);
         var least = delivering.IsEmpty ? 1 : player.LoadForCarriers; // a small rest goes along with who is on its way
         Entity first = default, next = default;
         var isPastLast = false;
@@ -202,7 +203,7 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Con
         var carrier = bot.Get<HeroComponent>().model;
         var isWalking = BotHunts.IsWalking(bot);
         var isThere = Vector3.Distance(position with { Y = 0 }, goal) < (isWalking ? MIN_DELIVERY_DISTANCE : DistanceAtEndOfWay);
-        if (player.model.BiomKey == carrier.BotZone && isWalking && !isThere && rest.IsSafe && player.model.CurrentCargo > BigDouble.Zero)
+        if (player.model.BiomKey == carrier.BotZone && isWalking && !isThere && rest.IsSafe && HasLoad(player.model))
         {
             if (!bot.Has<NavigationInProgressMarker>() || (wayTime += dt) < WayRate) return;
             wayTime = 0;
@@ -213,11 +214,12 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Con
 
         if (isThere && player.selfEntity.BringsItHome(constructions.Get(carrier.DeliveryConstruction))) return;
         bot.Set<ResetNavigationRequestComponent>();
-        if (isThere && rest.IsSafe && !player.model.IsDead && player.model.CurrentCargo > BigDouble.Zero)
+        if (isThere && rest.IsSafe && !player.model.IsDead && HasLoad(player.model))
         {
             var cargo = BigDouble.Min(bot.Get<BotFsmStates.Delivery>().reservedCargo, player.model.CurrentCargo);
             if (player.model.CurrentCargo - cargo < player.model.LoadForCarriers) cargo = player.model.CurrentCargo; // nobody would come for the rest
-            world.Execute(new TakeDeliveryCargoFromHeroCommand(cargo, carrier.Guid, player.model.Guid));
+            if (cargo > BigDouble.Zero) world.Execute(new TakeDeliveryCargoFromHeroCommand(cargo, carrier.Guid, player.model.Guid));
+            if (player.model.FeastCurrency is not null) world.Execute(new TakeFeastLoadCommand(carrier.Guid, player.model.Guid));
             bot.Set(new UpdateBotUiMarker { time = properties.Get(GameProperties.Booleans.LoadTakenSeen) ? 0 : -SecondsOfFirst });
             StepForward(bot, goal, player.selfEntity.Get<ScaleComponent>().scale * (ToStage with { X = position.X < goal.X ? -ToStage.X : ToStage.X }));
             if (!properties.Get(GameProperties.Booleans.LoadTakenSeen)) world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.LoadTakenSeen, true));
@@ -225,6 +227,8 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Con
 
         BotFsm.StartWaitIdle(ref bot.Get<BotComponent>().stateMachine);
     }
+
+    static bool HasLoad(HeroModel player) => player.CurrentCargo > BigDouble.Zero || player.FeastCurrency is not null;
 
     void StepForward(Entity bot, Vector3 player, Vector3 way)
     {
