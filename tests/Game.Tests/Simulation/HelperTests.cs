@@ -296,6 +296,22 @@ public class HelperTests
         Assert.Equal(0, player.CurrentCargo);
     });
 
+    /// <summary>They take no room in it, and nobody waits until something else has filled it.</summary>
+    [Theory]
+    [InlineData(29, false)]
+    [InlineData(40, true)]
+    public void A_carrier_comes_for_many_lights_though_the_basket_is_empty(int lights, bool comes) => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, _) =>
+    {
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(128, 0, -8), ref player.entity);
+        player.entity.Set<BlockFishingForHeroMarker>();
+        CallHelpers(place);
+        place.App.Write(_ => player.Data.Currencies["Event_Light"] = lights);
+        for (var end = Clock.Time + 20; player.Carried("Event_Light") > 0 && Clock.Time < end;) place.Turn();
+        Assert.Equal(comes ? 0 : lights, player.Carried("Event_Light"));
+        Assert.Equal(lights, place.App.Get<HeroesModel>().CarriedHome("Event_Light") + place.App.Get<CurrenciesModel>().Get("Event_Light").Amount);
+    });
+
     /// <summary>Its card says that he only has to sell, whatever the line leads to, and nobody stands there for long.</summary>
     [Fact]
     public void A_carrier_comes_for_a_load_that_pays_the_building_before_him() => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1).Owning(4900, "Money")

@@ -122,7 +122,7 @@ public sealed class HeroSkinsPopupView : AutoView<IHeroSkinsPopupState>
 {
     public ViewPanel skinsPanel = new(), purse = new();
 
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("skin_key", () => State.SelectedSkin, "Default_Body"), this.Variable("gives_up", () => State.Loss.Length > 0)];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("skin_key", () => State.SelectedSkin, "Default_Body")];
 
     protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("equip", () => State.Equip())];
 }

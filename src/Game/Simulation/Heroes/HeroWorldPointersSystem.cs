@@ -132,6 +132,7 @@ public sealed class HeroWorldPointersSystem(
         var guest = Find(specialUnits, showsUnits && guidance.Guest.Length > 0);
         foreach (var entry in toSpecialUnit)
         {
+            entry.Record.IsLarge = guest.IsAlive && guest.Get<UnitComponent>().model.IsPrize;
             TurnToUnit(entry.Record, entry.Entity, guest, dt);
             isHidden |= guest.IsAlive;
         }
@@ -288,7 +289,7 @@ public sealed class HeroWorldPointersSystem(
     void Turn(Pointer pointer, Entity player, Vector3 bend, float rest, bool isShown, float dt)
     {
         var way = bend - player.Get<PositionComponent>().position;
-        var isSmall = !gameData.IsPlayingGalaxySkirmora && (pointer.IsSmall || !carded.IsEmpty || world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true });
+        var isSmall = !gameData.IsPlayingGalaxySkirmora && !pointer.IsLarge && (pointer.IsSmall || !carded.IsEmpty || world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true });
         pointer.Size = Maths.Step(pointer.Size, isSmall ? SmallSize : 1, SizeSpeed * dt);
         var angle = FindFreeAngle(pointer, way);
         isShown &= angle is not null;
@@ -348,6 +349,9 @@ public sealed class HeroWorldPointersSystem(
         public float Aside { get; set; }
 
         public bool IsSmall { get; set; }
+
+        /// <summary>Also in a hunt: what it leads to is soon gone.</summary>
+        public bool IsLarge { get; set; }
 
         /// <summary>A small one says nothing but the direction.</summary>
         public float Size
