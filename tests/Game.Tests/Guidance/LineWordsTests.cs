@@ -395,6 +395,8 @@ public sealed class LineWordsTests
             if (crab.Get<HeroComponent>().model == game.Get<HeroesModel>().Carrier) crab.Get<PositionComponent>().position = hero.Position;
         TestInterface.Turn(5);
         Assert.Equal(("Enough! Wait for your crab", true), (QuestReworkToastWidget.GlobalKey.Current!.Detail, World.Default.Filter.With<QuestPointerTargetMarker>().Build().IsEmpty));
+        game.Get<Ways>().IsInFight = true; // there none comes
+        Assert.Equal("Get off red ground for your crab", QuestReworkToastWidget.GlobalKey.Current!.Detail);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
 
     /// <summary>He carries some more, and is in another land.</summary>

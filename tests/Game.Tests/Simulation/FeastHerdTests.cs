@@ -85,6 +85,28 @@ public class FeastHerdTests
         data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
     }));
 
+    /// <summary>He has no crab, and his line speaks of something else.</summary>
+    [Fact]
+    public void The_page_of_the_feast_sends_home_who_carries_many_lights() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new StartEventCommand("Event_Lantern"));
+        World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Lantern")));
+        var home = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos;
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("lamplings_steps").Pos);
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Event_Light"] = 486;
+        World.Default.InitiateFlow(new OpenEventMenuFlow("Event_Lantern"), checkSingle: false).Forget();
+        TestInterface.Await("Show me");
+        TestInterface.Tap("Show me");
+        TestInterface.Turn(150);
+        Assert.InRange(Vector3.Distance(World.Default.System<PlayerNavAidSystem>().ShownWayEnd!.Value, home), 0, 40);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data =>
+    {
+        data.ContextualEventsCompletedCount.Value = 1;
+        data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
+    }));
+
     /// <summary>He has asked on the page that explains the feast, or on its list of rewards.</summary>
     [Theory]
     [InlineData(true)]
