@@ -85,6 +85,17 @@ public class FeastHerdTests
         data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
     }));
 
+    /// <summary>He has read the number before.</summary>
+    [Fact]
+    public void A_feast_gives_as_many_scraps_as_it_promises() => WholeGame.Play([static game =>
+    {
+        foreach (var pack in game.Get<TimedEventProgressionsModel>().Get("lanterns").Rewards.SelectMany(static reward => reward.drops).OfType<CardPackDropDef>())
+        {
+            var drop = game.App.FlowContext.Execute(new BuildDropCommand(pack), default(Drop));
+            Assert.Equal(pack.drops.Sum(part => part.count.Calc(game.Get<AppSharedFormulaContext>()).ToDoubleUnsafe()), DropUtils.GetAllDrops(drop).Sum(static card => card.IntAmount));
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>He has no crab, and his line speaks of something else.</summary>
     [Fact]
     public void The_page_of_the_feast_sends_home_who_carries_many_lights() => WholeGame.Play([static game =>
