@@ -93,7 +93,7 @@ public sealed class GoalChoice(
         if (followed.IsChosen) return null; // nothing comes before his own choice
         if (Last.IsAimReady) return quests.Aim; // for that he has done all the rest
         if (FindLocal(before.Land, line) is { } local) return local; // in each land something waits for him
-        if ((before.IsNone || Last.Gates > before.Gates) && FindBehindGate() is { } behind) return behind; // he has worked for that gate
+        if ((before.IsNone || Last.Gates > before.Gates) && FindBehindGate(hasJustOpened: !before.IsNone) is { } behind) return behind; // he has worked for that gate
         if (FindGrown() is { } grown) // he has waited for that
         {
             if (followed.IsGift) putOff = followed.Gift;
@@ -169,12 +169,14 @@ public sealed class GoalChoice(
             ?? finder.FindSoonestOf(open.Where(quest => !quest.IsMainQuest && steps.Of(quest) is var one && Lands.IsIn(land, one.End ?? one.Place)));
     }
 
-    /// <summary>Whoever has opened the east gate and caught nobody behind it goes there first, unless he is out for the big aim. What he leaves at home comes back after.</summary>
-    QuestModel? FindBehindGate()
+    /// <summary>Whoever has opened the east gate and caught nobody behind it goes there first, unless he is out for the big aim. So he does for the part of the rocket that waits behind the second gate, and for the snow. What he leaves at home comes back after.</summary>
+    QuestModel? FindBehindGate(bool hasJustOpened)
     {
-        if (followed.Quest is not { IsMainQuest: false, IsPart: false } own || Last.Land != Lands.Home || surroundings.LandOf(steps.Of(own)) != Lands.Home) return null;
-        if (followed.Left.ContainsKey(Lands.Steps) || steps.IsCatching || !surroundings.IsNew(Lands.Steps)) return null;
-        var open = FindOpen(Lands.Steps);
+        if (followed.Quest is not { IsMainQuest: false, IsPart: false } own || steps.IsCatching || surroundings.LandOf(steps.Of(own)) != Lands.Home) return null;
+        var isFirst = surroundings.IsNew(Lands.Steps);
+        if (isFirst ? Last.Land != Lands.Home || followed.Left.ContainsKey(Lands.Steps) : !hasJustOpened) return null;
+        var open = isFirst ? FindOpen(Lands.Steps) : FindOpen(Lands.Steps).FindAll(quest => quest.IsPart && steps.Of(quest).Kind == StepKind.Hunt);
+        if (!isFirst && open.Count == 0 && surroundings.IsNew(CoreConstants.LocationZones.WINTER)) open = FindOpen(CoreConstants.LocationZones.WINTER);
         if (open.Count == 0) return null;
         followed.Leave(Lands.Steps);
         return open.Find(static quest => quest.IsFirst) ?? finder.FindSoonestOf(open.Where(static quest => quest.IsPart)) ?? finder.FindSoonestOf(open);
@@ -276,11 +278,11 @@ public sealed class GoalChoice(
     /// <summary>He only catches for it, whomever he likes.</summary>
     bool IsForLevel(QuestModel quest) => steps.Of(quest) is { Kind: StepKind.Earn, About: StepFinder.Exp };
 
-    /// <summary>Nobody saves up at home while the way to the snow is open and he has caught nobody there.</summary>
+    /// <summary>Nobody saves up at home while the way to the snow is open and he has caught nobody there. What he can pay for is done in passing.</summary>
     QuestModel? FindInSnow(QuestModel? next)
     {
         const string snow = CoreConstants.LocationZones.WINTER;
-        var isSaving = next is not null && steps.Of(next) is { Kind: StepKind.Earn } step && surroundings.LandOf(step) is Lands.Home or Lands.Steps;
+        var isSaving = next is not null && steps.Of(next) is var step && (step.Kind == StepKind.Earn || step is { Kind: StepKind.Pay, Place: { } place } && !next.IsPart && surroundings.DistanceTo(place) >= NearGoal) && surroundings.LandOf(step) is Lands.Home or Lands.Steps;
         return isSaving && Lands.OfGoal(surroundings.Land) == Lands.Home && surroundings.IsNew(snow) ? finder.FindSoonestOf(FindOpen(snow)) ?? next : next;
     }
 

@@ -1136,6 +1136,29 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_Rocket_2_1", game.Guidance.Own.Quest);
     }
 
+    /// <summary>He has earned it for a long time, and the next part of the rocket waits behind it.</summary>
+    [Fact]
+    public void Whoever_has_opened_the_second_gate_is_not_called_back_to_the_first_island()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 6", "spring 4", "burrow 2", "black_market 3" }) Give(game, thing);
+        foreach (var done in new[] { "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0" }) Finish(game, done);
+        game.Write(static data =>
+        {
+            data.Units.Lookup.GetOrCreate("leafling", out _).CaughtOnce.Value = true;
+            data.Quests.Get("Quest_6").QuestFinished.Value = false; // the burrow's third level
+        });
+        game.Ways.Here = new(150, 0, 0);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_6" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_6", Track: true, IsAutoTrack: true));
+        Think(game);
+        Assert.Equal("Quest_6", game.Guidance.Own!.Quest);
+        game.Write(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
+        game.Execute(new StartQuestCommand("Quest_Rocket_2_1"));
+        Think(game);
+        Assert.Equal("Quest_Rocket_2_1", game.Guidance.Own.Quest);
+    }
+
     /// <summary>He has paid for one level, or has turned aside for something that pays for itself. The Magpies of the rocket can wait.</summary>
     [Theory]
     [InlineData("Quest_17")]
