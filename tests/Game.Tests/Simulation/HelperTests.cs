@@ -244,6 +244,25 @@ public class HelperTests
         Assert.True(carrier.Z < player.Position.Z, $"The carrier stands at {carrier}, the player at {player.Position}");
     });
 
+    /// <summary>Blubs come one by one, so it may take minutes until he has caught as much as the crab names.</summary>
+    [Theory]
+    [InlineData(0.6, true)]
+    [InlineData(0.3, false)]
+    public void For_a_load_that_has_lain_a_carrier_comes_sooner(double share, bool comes) => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1)
+        .With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true).Save()), "scenes/Main", (place, _) =>
+    {
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CargoCapacity, 300, BoostInfos.Initial);
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(238, 0, 0), ref player.entity);
+        player.entity.Set<BlockFishingForHeroMarker>();
+        CallHelpers(place);
+        while (player.CurrentCargo < player.LoadForCarriers * share) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
+        place.Wait(20);
+        Assert.True(player.CurrentCargo > 0);
+        place.Wait(40);
+        Assert.Equal(comes, player.CurrentCargo == 0);
+    });
+
     /// <summary>Over two bridges, and whatever was caught. What fits into a larger load goes home in one trip.</summary>
     [Fact]
     public void A_carrier_is_there_soon_after_the_load_that_it_names() => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Sends carriers to the player as soon as its load is worth the way, or pays what the line at the top asks for, or the building at which it stands. They keep away from fights: what is caught there must be brought out first.</summary>
+/// <summary>Sends carriers to the player as soon as its load is worth the way, has lain there for a while, or pays what the line at the top asks for, or the building at which it stands. They keep away from fights: what is caught there must be brought out first.</summary>
 public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSystem rest, ConstructionsModel constructions, CurrenciesModel currencies, GuidanceModel guidance, UpgradeConstructionsModel levels) : GameSystem
 {
     /// <summary>So often one of them looks whether there is a way to the player, and so long the answer holds.</summary>
@@ -14,6 +14,9 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     /// <summary>So exactly the edge of the picture is looked for.</summary>
     const float StepOfEdge = 5;
 
+    /// <summary>Where large animals come one by one, a load grows slowly. After so long they also come for such a part of what they usually take.</summary>
+    const double SecondsToLie = 30, ShareOfLying = 0.5;
+
     readonly Filter waiting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitCargo>().Build();
     readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
@@ -21,15 +24,16 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     readonly Filter cameras = world.Filter.With<MainCameraComponent>().Build();
     readonly GroundPath way = new();
     Entity lastAsked;
-    double nextQuestion, fightsSince = double.PositiveInfinity, told = double.NegativeInfinity;
+    double nextQuestion, fightsSince = double.PositiveInfinity, told = double.NegativeInfinity, emptyAt;
 
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var entity)) return;
         var player = entity.Get<HeroComponent>().model;
+        if (player.CurrentCargo == BigDouble.Zero) emptyAt = Clock.Time;
         if (rest.IsSafe) fightsSince = double.PositiveInfinity;
         if (!delivering.IsEmpty && player.Data.Currencies.Count > 0 && PaysHere(player)) Hurry(entity);
-        if (waiting.IsEmpty || player.Data.Currencies.Count == 0 || !(player.WantsCarriers || guidance.Own is { Kind: StepKind.Sell } || PaysHere(player))) return;
+        if (waiting.IsEmpty || player.Data.Currencies.Count == 0 || !(player.WantsCarriers || HasLain(player) || guidance.Own is { Kind: StepKind.Sell } || PaysHere(player))) return;
         if (!rest.IsSafe)
         {
             TellWhereTheyWait(player);
@@ -66,7 +70,9 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
         if (remaining >= least && first.IsAlive && Clock.Time >= nextQuestion) Ask(next.IsAlive ? next : first, player);
     }
 
-    public override void Dispose() => (lastAsked, nextQuestion, fightsSince, told) = (default, 0, double.PositiveInfinity, double.NegativeInfinity);
+    public override void Dispose() => (lastAsked, nextQuestion, fightsSince, told, emptyAt) = (default, 0, double.PositiveInfinity, double.NegativeInfinity, 0);
+
+    bool HasLain(HeroModel player) => Clock.Time > emptyAt + SecondsToLie && player.CurrentCargo >= player.LoadForCarriers * ShareOfLying;
 
     /// <summary>Nobody stands at a price for seconds that he carries himself: whoever comes for it is there at once, but doesn't appear before his eyes.</summary>
     void Hurry(Entity player)
