@@ -243,6 +243,20 @@ public class NotificationMessageTests
         Assert.True(IsShown(wet)); // that fight is over
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>His arms go on catching while he reads it.</summary>
+    [Fact]
+    public void What_he_would_lose_is_what_he_carries_now() => WholeGame.Play([static game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "puffer", default, null));
+        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_WORTH, UINotificationsMessageState.SayLoad(hero, game.Get<CurrenciesModel>())));
+        Turn(1);
+        Assert.True(IsAtStake(hero));
+        game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "puffer", default, null));
+        Turn(0.1f);
+        Assert.True(IsAtStake(hero));
+    }], content: "", beginning: new Beginning().With("upgrades", 3));
+
     [Fact]
     public void Who_faints_soon_hears_that_before_anything_else() => WholeGame.Play([static game =>
     {

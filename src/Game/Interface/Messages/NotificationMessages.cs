@@ -168,7 +168,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public override string View => UiConstants.Views.UINotificationMessageView;
 
-    public string CurrentMessage => currentShowingMessage.Value is { } message ? TextOf(message) : "";
+    /// <summary>What he would lose grows while he reads it.</summary>
+    public string CurrentMessage => currentShowingMessage.Value is not { } message ? ""
+        : message.messageKey == UiConstants.Messages.LOAD_WORTH && heroes.LocationPlayerOrNone is { } hero && SayLoad(hero, currencies) is { Length: > 0 } load ? TextOf(new(message.messageKey, load)) : TextOf(message);
 
     public string CurrentMessageKey => currentShowingMessage.Value?.messageKey ?? "";
 
