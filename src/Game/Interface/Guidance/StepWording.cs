@@ -233,12 +233,12 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         ? building.ListChanges(hero).Select(static change => $"{change.Parameter}").Prepend($"{building.Key}_{building.NextLvl}")
             .Select(static gain => LocalizationService.Localize($"GUIDE_GAIN_{gain}", "")).FirstOrDefault(static text => text.Length > 0) ?? "" : "";
 
-    /// <summary>What a level that he has just bought has changed, or what the new building is for. Empty: nothing that one feels, or there is no room for it.</summary>
+    /// <summary>Who has come with the level that he has just bought, what it has changed, or what the new building is for. Empty: nothing that one feels, or there is no room for it.</summary>
     public static string GainedBy(StepWords bought)
     {
         if (bought.Key is not (StepTexts.LEVEL or StepTexts.BUILD) || World.Default.Get<HeroesModel>().LocationPlayerOrNone is not { } hero) return "";
         var gains = bought.Key == StepTexts.LEVEL && World.Default.Get<BoostConstructionsModel>().TryGet(bought.About, out var building) ? building.ListGains(hero).Select(GainTexts.Describe) : [];
-        return gains.Append(LocalizationService.Localize($"GUIDE_GAINED_{bought.About}_{bought.Number}", "")).Append(LocalizationService.Localize($"GUIDE_GAINED_{bought.About}", "")).FirstOrDefault(static text => text.Length > 0 && LettersOf(text) <= MostLetters) ?? "";
+        return gains.Prepend(LocalizationService.Localize($"GUIDE_GAINED_{bought.About}_{bought.Number}", "")).Append(LocalizationService.Localize($"GUIDE_GAINED_{bought.About}", "")).FirstOrDefault(static text => text.Length > 0 && LettersOf(text) <= MostLetters) ?? "";
     }
 
     static bool IsShort(string text) => LettersOf(text) <= MostLettersBesideButton;
