@@ -160,6 +160,25 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         Assert.True(World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().IsEmpty);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1));
 
+    /// <summary>Hoppers are around him, and his arms catch on.</summary>
+    [Theory]
+    [InlineData(0, 32, 18, 8)]
+    [InlineData(1, 32, 18, 14)]
+    [InlineData(3, 32, 22, 14)]
+    public void A_tap_on_a_building_opens_its_card_also_while_he_catches(int level, float east, float north, float height) => WholeGame.Play([game =>
+    {
+        RoundWalk.KnowAllUnits();
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+        RoundWalk.Stand(new(east, 0, north));
+        TestInterface.Turn(120);
+        Assert.True(game.Get<HeroesModel>().LocationPlayer.CurrentCargo > 0);
+        var seen = Camera.Main!.ToViewport(market.Get<ConstructionComponent>().position + height * Vector3.UnitY);
+        TestInterface.Tap(new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size);
+        TestInterface.Turn(20);
+        Assert.True(market.Has<OpenSignMarker>());
+        Assert.NotNull(ScreenLayers.Find("Spice stall"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", level));
+
     /// <summary>He is so tall that he seems to stand right at it, and his arms catch on.</summary>
     [Fact]
     public void Whoever_stays_before_the_pond_sees_its_card_while_he_catches() => WholeGame.Play([static game =>
