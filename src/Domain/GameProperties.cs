@@ -93,6 +93,9 @@ public static class GameProperties
         /// <summary>The player was told that a helper has taken his load.</summary>
         public static readonly BoolGamePropertyName LoadTakenSeen = "Load_Taken_Seen";
 
+        /// <summary>The player was told that the spice stall has raised what a sale paid.</summary>
+        public static readonly BoolGamePropertyName SpicesSeen = "Spices_Seen";
+
         /// <summary>Somebody or something has hurt the player's creature, so it knows what health is for.</summary>
         public static readonly BoolGamePropertyName WasHurt = "Was_Hurt";
 

@@ -79,6 +79,7 @@ public static partial class UiConstants
         public const string EVENT_SOON = "NEW_BUTTON_Event_Soon";
         public const string EVENT_BEGINS = "EVENT_BEGINS";
         public const string SOLD_AT_NEST = "SOLD_AT_NEST_MESSAGE";
+        public const string SPICED = "SPICED_MESSAGE";
         public const string SOLD_AT_COCOON = "SOLD_AT_COCOON_MESSAGE";
         public const string COSTUME_WAITS = "COSTUME_WAITS_MESSAGE";
         public const string REWARD = "REWARD_MESSAGE";

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Who stands at a market with his load, as if it were sold there, hears once what the market takes, and who buys the load.</summary>
-public sealed class MarketAdviceSystem(World world) : GameSystem
+/// <summary>Who stands at a market with his load, as if it were sold there, hears once what the market takes, and who buys the load. With his first sale after it was built he reads what it has done for that.</summary>
+public sealed class MarketAdviceSystem(World world, ConstructionsModel constructions, GamePropertiesModel properties) : GameSystem
 {
     /// <summary>Who only walks past isn't told. Whose arms catch there meanwhile may have come for that, so he hears it later.</summary>
     const float SecondsOfWaiting = 1.5f, SecondsOfCatching = 5;
@@ -16,15 +16,28 @@ public sealed class MarketAdviceSystem(World world) : GameSystem
 
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().With<VelocityComponent>().Build();
+    readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     readonly HashSet<string> said = [];
     float waiting;
     BigDouble lastLoad;
 
+    /// <summary>Whoever has more levels of it has understood.</summary>
+    const int LevelToKnow = 4;
+
     public override void Update(float dt)
     {
+        foreach (var sale in sales)
+            if (sale is { isPlayer: true, constructionKey: ConstructionModel.HomeKey }) TellOfSpices();
         var (message, isCatching) = FindMessage();
         waiting = message is null ? 0 : waiting + (isCatching ? dt * SecondsOfWaiting / SecondsOfCatching : dt);
         if (waiting >= SecondsOfWaiting && said.Add(message!)) world.PublishNextFrame(new UINotificationMessageEventData(message!));
+    }
+
+    void TellOfSpices()
+    {
+        if (properties.Get(GameProperties.Booleans.SpicesSeen) || !constructions.TryGet(ConstructionModel.MarketKey, out var market) || market.Lvl is < 1 or >= LevelToKnow) return;
+        world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.SpicesSeen, true));
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.SPICED));
     }
 
     (string? Message, bool IsCatching) FindMessage()
