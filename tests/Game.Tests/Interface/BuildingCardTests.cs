@@ -247,6 +247,30 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         Assert.Equal(isTold, heard.Contains(UiConstants.Messages.SOLD_AT_NEST));
     }], content: "", beginning: new Beginning().With("upgrades", 2).With("black_market", 1));
 
+    /// <summary>Nothing that he sees there changes, and nobody needs to bring animals to the stall.</summary>
+    [Fact]
+    public void The_first_sale_after_the_stall_was_built_says_what_it_has_done() => WholeGame.Play([static game =>
+    {
+        var (hero, text, seen) = (game.Get<HeroesModel>().LocationPlayer, LocalizationService.Localize(UiConstants.Messages.SPICED), new List<bool>());
+        for (var sale = 0; sale < 2; sale++)
+        {
+            RoundWalk.Stand(new(-60, 0, -60));
+            game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
+            RoundWalk.Stand(World.Default.FindBeside(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey)));
+            var isSeen = false;
+            for (var i = 0; i < 300; i++)
+            {
+                TestInterface.Turn(1);
+                isSeen |= ScreenLayers.Find(text) is not null;
+            }
+
+            Assert.Equal(0, hero.CurrentCargo);
+            seen.Add(isSeen);
+        }
+
+        Assert.Equal([true, false], seen);
+    }], content: "", beginning: new Beginning().With("upgrades", 2).With("black_market", 1));
+
     /// <summary>With little he comes for something else.</summary>
     [Theory]
     [InlineData("Steps", "black_market", "hopper", 0.9, false, UiConstants.Messages.SOLD_AT_NEST)]
