@@ -24,6 +24,12 @@ public interface ITeleportWorldState : IViewState
 
     bool HasShortCut => ShortCut.Length > 0;
 
+    /// <summary>Where it leads: a small card shows nothing else. Of two ways each button says it.</summary>
+    string Title => HasShortCut ? ConstructionKey : Destination;
+
+    /// <summary>What he carries stays here until he comes back.</summary>
+    bool LeavesLoad { get; }
+
     bool IsShortCutGoal { get; }
 
     /// <summary>Of two ways: what one earns at the end of the first, and of the other. Empty: others pay more of it.</summary>
@@ -54,6 +60,8 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
     public bool IsGoal => TeleportModel is { } teleport ? teleport.Key == guidance.Teleport : guidance.Target?.Building == ConstructionKey;
 
     public string ShortCut => Other is { } teleport ? $"TELEPORT_TO_{teleport.Key}" : "";
+
+    public virtual bool LeavesLoad => false;
 
     public bool IsShortCutGoal => Other is { } teleport && teleport.Key == guidance.Teleport;
 
@@ -88,12 +96,14 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
 /// <summary>Where no teleport ends it leads to other places, as a boat does.</summary>
 public sealed record TeleportWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-public sealed class TeleportWorldState(TeleportsModel teleports, LocationsModel locations, GuidanceModel guidance, World world) : TeleportSignState<TeleportWorldWidget>(teleports, guidance, world)
+public sealed class TeleportWorldState(TeleportsModel teleports, LocationsModel locations, HeroesModel heroes, GuidanceModel guidance, World world) : TeleportSignState<TeleportWorldWidget>(teleports, guidance, world)
 {
     public override string View => UiConstants.Views.World.TeleportWorldView;
 
     /// <summary>If there is only one other place, the sign names it.</summary>
     public override string Destination => TeleportModel is null && LocationsMenuState.OthersOf(locations) is [var only] ? $"TELEPORT_TO_{only.Key}" : base.Destination;
+
+    public override bool LeavesLoad => TeleportModel is null && heroes.LocationPlayerOrNone is { } player && player.CurrentCargo > BigDouble.Zero;
 
     public override void Teleport()
     {
