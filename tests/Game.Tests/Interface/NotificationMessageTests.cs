@@ -367,7 +367,7 @@ public class NotificationMessageTests
 
     /// <summary>But only where it is dangerous to stand.</summary>
     [Theory]
-    [InlineData("Underroot", "moths", "cocoon", "Keep circling here: if knocked out, you lose your load!", true)]
+    [InlineData("Underroot", "moths", "cocoon", "Keep circling on red ground: if knocked out, you lose your load!", true)]
     [InlineData("Frostcap", "woollies", "winter_base", "Woolly: each hit is harder, so keep circling!", false)]
     public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string home, string warning, bool isDangerous) => WholeGame.Play([game =>
     {

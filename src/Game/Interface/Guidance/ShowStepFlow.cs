@@ -89,7 +89,7 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
             if (message == UiConstants.FocusMessages.QuestPrey && gate is null && target.TryGet<PositionComponent>(out var animal)) Lead(animal.position);
             if (!await view.FlyTo(target, follows: !isHerd)) return;
             if (isHerd || message == UiConstants.FocusMessages.QuestPrey) await view.SayForAWhile(message, step.Currency, isHerd ? new StepWording(quests, currencies).ReasonFor(step) : "");
-            else await view.Say(message, cloud.IsAlive ? step.Task.About : door is not null ? $"TELEPORT_TO_{way.Teleport ?? end.Location}" : step.Currency, reason: door is not null ? StepWording.BehindDoor(end) : message == UiConstants.FocusMessages.QuestTarget ? new StepWording(quests, currencies).ReasonFor(step) : "");
+            else await view.Say(message, cloud.IsAlive ? step.Task.About : door is not null ? $"TELEPORT_TO_{way.Teleport ?? end.Location}" : step.Currency, reason: door is not null ? StepWording.BehindDoor(end, way.Teleport) : message == UiConstants.FocusMessages.QuestTarget ? new StepWording(quests, currencies).ReasonFor(step) : "");
             if (place.Unit.Length > 0 && !view.IsCutShort && Vector3.Distance(place.Position, ways.Here) < InSight) world.System<ConstructionUiDynamicDataSystem>().Dismiss(); // back at the player, a card would lie over the animal
         }
         finally

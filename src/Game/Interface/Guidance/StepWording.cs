@@ -403,7 +403,9 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building)
         : quests.TryGet(quests.Get(quest).Model.QuestGoalKey, out var whole) && !whole.Model.IsMainQuest ? QuestOf(whole.Key) : QuestOf(quest).Split(':')[0];
 
-    public static string BehindDoor(StepPlace place) => place.Key.Length > 0 ? Text(UiConstants.Guidance.BEHIND_DOOR, Text(place.Key)) : "";
+    /// <summary>Where it goes on behind a door. A room is called by what stands in it.</summary>
+    public static string BehindDoor(StepPlace place, string? teleport) => place.Key.Length == 0
+        || teleport is not null && World.Default.Get<TeleportsModel>().Get(teleport).Def.notifyConstructions is [var only] && only == place.Building ? "" : Text(UiConstants.Guidance.BEHIND_DOOR, Text(place.Key));
 
     public static string WayTo(StepPlace place) => Text(UiConstants.Guidance.WAY, Text(place.Key));
 
