@@ -250,8 +250,11 @@ public sealed class HeroEvolutionFlowRunner(
     /// <summary>So long the view goes out, and so long nothing is said.</summary>
     const float SecondsOut = 1.6f, SecondsToLook = 1.3f;
 
+    /// <summary>Half of what it has grown at: afterwards it stands beside that, not in it.</summary>
+    const float HalfHouse = 8;
+
     /// <summary>From here even a tiny creature gets to its place while the view comes.</summary>
-    const float Near = 25;
+    const float Near = 38;
 
     public async Task Execute(FlowContext context, HeroEvolutionFlow flow)
     {
@@ -292,7 +295,7 @@ public sealed class HeroEvolutionFlowRunner(
             await context.InitiateFlow(new UpgradeConstructionFocusFlow(flow.ConstructionKey, OnlyFeasts: true));
             if (pose is null) return;
             view.UnblockInput(); // who steers goes where he likes
-            aside.GoTo(world.FindBeside(building), isAlone: false); // there he can pay for the next size
+            aside.GoTo(FindRoom(pose.body * after), isAlone: false); // there he can pay for the next size
             await Wait.Until(() => !aside.IsGoing);
 
             void GoOut(float share) // as much as the creature grows, so the place shrinks around it; what it is measured with is seen whole all the time
@@ -306,6 +309,8 @@ public sealed class HeroEvolutionFlowRunner(
         {
             if (stage.IsAlive) stage.Destroy();
         }
+
+        Vector3 FindRoom(float body) => world.Ground.Nearest(building.Pos - (HalfHouse + body) * Vector3.UnitX, HalfHouse, out var open) ? open : world.FindBeside(building);
 
         bool IsDue() => build.IsReady;
 
