@@ -300,19 +300,19 @@ public class HudPlacesTests
         Assert.Equal(bottom, ScreenLayers.Find("stateBottom"));
     }]);
 
-    /// <summary>One runs there, and would catch blindly.</summary>
+    /// <summary>It is read most while one catches, and one runs there.</summary>
     [Fact]
-    public void Prey_is_seen_and_tapped_through_the_load() => WholeGame.Play([static game =>
+    public void The_load_is_read_over_prey_and_a_tap_goes_through_it() => WholeGame.Play([static game =>
     {
         ScreenLayers.Resize(540, 960);
         RoundWalk.KnowAllUnits();
         var load = Find("CargoState").children[0];
         RoundWalk.Stand(new Vector3(40, 0, -66)); // before him is only the sea
-        TestInterface.Turn(330); // it comes back slowly
+        TestInterface.Turn(60);
         Assert.Equal((false, 1, 1), (load.IsInert, load.Opacity, load.OpacityBesideWords));
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get("meadow").Pos + 48 * Vector3.UnitZ);
         TestInterface.Turn(120);
-        Assert.True(load is { IsInert: true, Opacity: > 0.4f and < 0.5f, OpacityBesideWords: < 0.5f }, $"{load.Opacity}, {load.OpacityBesideWords}"); // how much it is he still reads
+        Assert.Equal((true, 1, 1), (load.IsInert, load.Opacity, load.OpacityBesideWords));
     }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
 
     /// <summary>Its name stands above the load, and waits while a card is open.</summary>

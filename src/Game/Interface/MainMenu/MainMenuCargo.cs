@@ -245,7 +245,7 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
     {
         base.Awake();
         hold = Element.Find("Hold")!;
-        seenThrough = new(Element);
+        seenThrough = new(Element, isSolid: true);
     }
 
     protected override void Render()
