@@ -44,6 +44,7 @@ public sealed class MainMenuTimedLimitedBoostersState : ViewState<MainMenuTimedL
 public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLimitedBoostersState>
 {
     const int Slots = 4, LastSeconds = 2;
+    const float FadePerSecond = 5;
 
     /// <summary>So many have room for words.</summary>
     const int MostNamed = 2;
@@ -78,6 +79,14 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
         this.Variable($"booster0{slot}/picture", () => At(slot) is { } booster ? booster.Icon : "", "PERK_Speed"),
         this.Variable($"booster0{slot}/remaining_time_factor", () => At(slot)?.RemainingTimeFactor ?? 0, 0.5f),
     ];
+
+    /// <summary>Meanwhile one reads the news that lie there.</summary>
+    protected override void Update()
+    {
+        var (from, to) = (Element.ToCanvas(default) - ScreenLayers.Size / 2, Element.ToCanvas(Element.Size) - ScreenLayers.Size / 2);
+        var isCovered = UINotificationMessageView.Read is { } news && news.At.X - news.Half.X < to.X && news.At.X + news.Half.X > from.X && news.At.Y - news.Half.Y < to.Y && news.At.Y + news.Half.Y > from.Y;
+        Element.Opacity = Maths.Step(Element.Opacity, isCovered ? 0 : 1, FadePerSecond * Clock.UnscaledDeltaTime);
+    }
 
     TimedLimitedBoosterModel? At(int slot) => State.ActiveBoosters is var active && slot <= active.Count ? active[slot - 1] : null;
 }

@@ -47,6 +47,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The lower right corner of the big aim, which stands beside the upper left buttons.</summary>
     static readonly Vector2 aim = new(372, 420);
 
+    /// <summary>So far what a herd pays hops up: it stays below the line.</summary>
+    const float Hop = 24;
+
     /// <summary>So far a sum goes up while it is read.</summary>
     const float Rise = 110;
 
@@ -446,10 +449,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         ? sign.at.Y + sign.Size.Y / 2 + half.Y + Rise + (sign.pivot.Y > 1 ? Pills : 0)
         : at.Y;
 
-    /// <summary>What is only read gives way to the creature, its pointer, the open sign and all that can be tapped, and to what was read there before.</summary>
+    /// <summary>What is only read gives way to the creature, its pointer, the open sign, news and all that can be tapped, and to what was read there before.</summary>
     bool HasRoom(Vector2 at, Vector2 half, Entity player, Camera camera)
     {
-        if (IsBehindSign(at, half) || IsOverAny(buttons, at, half) || IsOverAny(texts, at, half)) return false;
+        if (IsBehindSign(at, half) || IsOverAny(buttons, at, half) || IsOverAny(texts, at, half) || (UINotificationMessageView.Read is { } news && IsOver(news, at, half))) return false;
         if (IsOverAny(bodies, at, half + new Vector2(0, BelowFeet)) || IsOverAny(numbers, at, half) || IsOverBar(lastBars, at, half)) return false;
         if (player.IsAlive && player.TryGet<ShownPointerComponent>(out var shown) && shown.place is { } place && IsOver((ToCanvas(camera, place), pointer), at, half)) return false;
         texts.Add((at, half));
@@ -614,8 +617,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     (Vector2 At, bool IsWhole) ShowWhole(in WorldViewComponent view, Vector2 at, Vector2 canvas)
     {
         var price = view.transform;
-        var whole = Keep(at, price.Size, canvas, Side, Side, Top, AboveHold);
-        if (IsBesideAim(whole.Y, price.Size, canvas)) whole = Keep(at, price.Size, canvas, aim.X, Side, Top, AboveHold);
+        var top = price.IsInert ? Top + Hop : Top;
+        var whole = Keep(at, price.Size, canvas, Side, Side, top, AboveHold);
+        if (IsBesideAim(whole.Y, price.Size, canvas)) whole = Keep(at, price.Size, canvas, aim.X, Side, top, AboveHold);
         if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Side, Top, AboveStick);
         var way = Vector2.Abs(whole - at) / Vector2.Max(price.Size, Vector2.One);
         return (whole, view.rank == SignRank.Cage || MathF.Max(way.X, way.Y) < (view.share > 0 ? LeastGone : LeastSeen)); // whoever stands beside a thing knows of what its sign speaks, wherever there is room for that
