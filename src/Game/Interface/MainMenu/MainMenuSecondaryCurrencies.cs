@@ -247,7 +247,10 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
 public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondaryCurrenciesState>
 {
-    const float RoomForWords = 130;
+    const float RoomForWords = 130, Beat = 1.1f;
+
+    /// <summary>From the upper edge to the room.</summary>
+    const float Head = 128;
 
     public ViewPanel counter = new(), arrivedCounter = new();
 
@@ -276,7 +279,9 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     void MakeRoom()
     {
         if (room is null) return;
-        var length = HasState && UINotificationMessageView.IsAtTop ? RoomForWords : 0;
+        var length = !HasState || !UINotificationMessageView.IsAtTop ? 0
+            : UINotificationMessageView.Read is { } news ? MathF.Max(MathF.Ceiling(news.At.Y + ScreenLayers.Size.Y / 2 + Beat * news.Half.Y - Element.ToCanvas(default).Y - Head), RoomForWords)
+            : MathF.Max(room.height?.Units ?? 0, RoomForWords);
         room.IsShown = length > 0;
         if (length <= 0 || room.height == new Extent(length)) return;
         room.height = new Extent(length);
