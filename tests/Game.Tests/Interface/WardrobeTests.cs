@@ -159,7 +159,7 @@ public class WardrobeTests
                 TestInterface.Turn(90);
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Await("Collect");
-                Assert.NotNull(ScreenLayers.Find("Better keep Polar on"));
+                Assert.EndsWith("\nHelps even while you wear Polar!", RewardUses.ChangeBy(game.Get<HeroSkinsModel>().Get("Skin_Sailor"), game.Get<HeroSkinsModel>()).UseAndGain);
                 Assert.Null(ScreenLayers.Find("Put on")); // the second button always means no
                 TestInterface.Tap("Collect");
                 TestInterface.Turn(30);

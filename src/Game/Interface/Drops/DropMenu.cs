@@ -241,7 +241,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     }
 
     /// <summary>The new one would lower something that the worn one gives.</summary>
-    bool IsDressedBetter => Array.Exists(clothes, key => RewardUses.ChangeBy(skins.Get(key), skins).Loss.Length > 0);
+    bool IsDressedBetter => Array.Exists(clothes, key => RewardUses.ChangeBy(skins.Get(key), skins) is { IsBetterLeft: true } or { Loss.Length: > 0 });
 
     Widget BuildButtons() =>
         IsDressedBetter ? new CollectDropButtonWidget("Collect", Collect) // the second button always means no

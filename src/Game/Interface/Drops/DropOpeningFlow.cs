@@ -42,9 +42,10 @@ public sealed class DropOpeningFlowRunner(
     /// <summary>One that was shown without being opened is shown again. If that doesn't help, something has failed, and it waits for the next start.</summary>
     UdDrop? FindNext(NavigatorState navigator, bool withoutPages)
     {
+        var mayCover = moment.MayCover;
         var isFilmsRewardShown = NavigatorRoutes.IsAdOfferRewardOpen(navigator); // what is bought there opens above it
         return gameData.Drops.Dict
-            .Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts && !(withoutPages && !DropSources.IsGreeting(queued.SourceName) && HasPage(queued)) && !(isFilmsRewardShown && queued.SourceName == DropSources.AdOffer))
+            .Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts && !(withoutPages && !DropSources.IsGreeting(queued.SourceName) && HasPage(queued)) && (mayCover || queued.SourceName is not (DropSources.Buildings or DropSources.Quests) || !HasPage(queued)) && !(isFilmsRewardShown && queued.SourceName == DropSources.AdOffer))
             .MinBy(static queued => queued.Index);
     }
 

@@ -61,9 +61,10 @@ static class RewardUses
         var isHad = isInWardrobe && givesOnlyForGood && skin.IsUnlocked; // beside what he loses it would read as a part of that
         var use = isHad ? "" : Join([.. mine.Count > 0 ? [Text("REWARD_WORN", Join(mine.Select(Say)))] : (string[])[], .. LastingOf(skin)]);
         return new(use.Length > 0 || isHad ? use : OfLooks,
-            more.Exists(gain => worn.Exists(one => one.Parameter == gain.Parameter)) || (isCompared && more.Count > 0 && less.Count == 0) ? Compare("REWARD_BETTER", more)
+            givesOnlyForGood && !isInWardrobe ? Text("REWARD_BESIDE", NameOfWorn())
+                : more.Exists(gain => worn.Exists(one => one.Parameter == gain.Parameter)) || (isCompared && more.Count > 0 && less.Count == 0) ? Compare("REWARD_BETTER", more)
                 : isCompared && more.Count + less.Count == 0 ? Text("REWARD_AS_MUCH", NameOfWorn()) : "",
-            givesOnlyForGood && !isInWardrobe ? Text("REWARD_KEEP_ON", NameOfWorn()) : less.Count > 0 ? Compare("REWARD_WORSE", less).Replace('+', '−') : "",
+            less.Count > 0 && (isInWardrobe || !givesOnlyForGood) ? Compare("REWARD_WORSE", less).Replace('+', '−') : "",
             less.Count > 0 && more.Count == 0 && !LastingGainsOf(skin).Any() ? Text("REWARD_LESS", NameOfWorn()) : "",
             givesOnlyForGood);
 

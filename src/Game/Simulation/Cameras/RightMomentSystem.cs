@@ -34,8 +34,8 @@ public sealed class RightMomentSystem(
     /// <summary>What he has got is to be enjoyed. Of all that follows from it, one thing comes at once.</summary>
     const float SecondsAfterReward = 30;
 
-    /// <summary>So long a new building, or its new look, is seen before a reward covers it. Half of that it takes to rise.</summary>
-    const float SecondsToAdmire = 4;
+    /// <summary>So long a new building, or its new look, takes to rise. Then its reward comes, as long as it still answers the tap that has paid for it.</summary>
+    const float SecondsToAdmire = 2;
 
     /// <summary>Between two things that are said, so that the player can play.</summary>
     const float SecondsBetweenWords = 30;
@@ -108,6 +108,10 @@ public sealed class RightMomentSystem(
     float untilNew, untilNextKind;
 
     float sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilAdvice, untilOffer = SecondsAfterStart;
+
+    /// <summary>When the page came that lies there.</summary>
+    double openedAt;
+
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasSold;
@@ -119,6 +123,9 @@ public sealed class RightMomentSystem(
 
     /// <summary>For rewards, most of which he has just claimed: he is safe, and has tapped for it, or is out for nobody, is about to buy nothing and has let go, or reads a page.</summary>
     public bool MayReward => !isInDanger && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || !isHunting && (HasWaited || sincePage == 0 || HasStopped && !isOut && !IsBuying));
+
+    /// <summary>No page lies there, or he has claimed something on it: for rewards of what he did before he opened it.</summary>
+    public bool MayCover => App.Current.Navigator is not { Count: > 1 } || Showing.IsViewAway || calm.IsAnswering && calm.AnsweredAt >= openedAt;
 
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
     public bool HasPause => HasGoneOn && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
@@ -316,6 +323,7 @@ public sealed class RightMomentSystem(
         untilNextKind -= dt;
         sinceReturn = calm.HasArrived ? sinceReturn + dt : 0;
         hasSold &= calm.HasArrived;
+        if (sincePage > 0) openedAt = Clock.Time;
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         if (sincePage > 0) untilAdmired -= dt;
         sinceBuilt += dt;
