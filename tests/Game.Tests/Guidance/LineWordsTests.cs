@@ -260,7 +260,7 @@ public sealed class LineWordsTests
         Assert.Equal("Enough for 85%", line.Detail); // not yet for 100%
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
-        TestInterface.Tap("Nose: grow in Underroot");
+        TestInterface.Tap("Nose: grow big to lift it");
         TestInterface.Turn(5);
         Assert.NotNull(ScreenLayers.Find($"{line.Title}\n{line.Detail}")); // the list says as much
         var research = new NextStep(StepKind.Buy, "", "Firm_Grip") { Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("laboratory")), Prices = new Dictionary<string, BigDouble> { ["CaveMoney"] = 80 } };

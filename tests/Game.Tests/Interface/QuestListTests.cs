@@ -20,13 +20,15 @@ public class QuestListTests
     public void The_job_of_the_line_has_one_row_that_says_when_its_reward_comes() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(120);
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TestInterface.Turn(60);
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(120);
         Assert.Null(ScreenLayers.Find("Show other"));
         var row = new TestInterface(game.App, game.App.Container.Get).Show<QuestReworkItemState>(new QuestReworkItemWidget(0, QuestGuide.ListAll().First().QuestKey));
         Assert.Equal("Quest_Rocket_4_1", row.QuestKey);
         Assert.StartsWith("Grow in Underroot to 40%", row.Brief);
-        Assert.All([row.Prize, row.Reward], static said => Assert.StartsWith("At 100%: ", said));
+        Assert.All([row.Prize, row.Reward], static said => Assert.StartsWith("At the end: ", said));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>Of a third one the player chooses how it pays. Its row stays where it was.</summary>
@@ -149,13 +151,26 @@ public class QuestListTests
         Assert.False(panel.HasQuestReward);
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(100, "Mushroom_1"));
 
-    /// <summary>He has most of the next price, but many steps follow.</summary>
+    /// <summary>He has most of the next price, but many steps follow. List and page count them alike.</summary>
     [Fact]
     public void A_long_way_to_a_size_has_no_bar_that_looks_nearly_full() => WholeGame.Play([static game =>
     {
         var row = new TestInterface(game.App, game.App.Container.Get).Show<QuestReworkItemState>(new QuestReworkItemWidget(0, "Quest_Rocket_4_1"));
-        Assert.Equal((true, "Open a new land. Steps until then: 5", false), (game.Get<GuidanceModel>().StepOf(row.QuestKey).Share > 0, row.Later, row.IsFilling));
+        Assert.Equal((true, "Step 1 of 13. Coming up: Open a new land", false), (game.Get<GuidanceModel>().StepOf(row.QuestKey).Share > 0, row.Later, row.IsFilling));
+        Assert.StartsWith("Step 1 of 13: ", StepWording.StepsTo(row.QuestKey).First);
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3").Owning(100, "SnowFlake"));
+
+    /// <summary>The last part of the rocket takes hours, and on the way there others pay.</summary>
+    [Fact]
+    public void Of_many_steps_the_list_says_what_the_next_ones_pay() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new(404, 0, -22));
+        TestInterface.Turn(120);
+        var row = new TestInterface(game.App, game.App.Container.Get).Show<QuestReworkItemState>(new QuestReworkItemWidget(0, "Quest_Rocket_4_1"));
+        Assert.StartsWith("On the way: ", row.Prize);
+        Assert.Contains("<sprite name=SnowFlake>", row.Prize, StringComparison.Ordinal);
+        Assert.Contains("\nAt the end: ", row.Reward, StringComparison.Ordinal);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).After("Quest_Rocket_3_1").After("Quest_Rocket_3").Owning(100, "SnowFlake"));
 
     /// <summary>He has some of the price of the hall and of the den, and may spend it elsewhere.</summary>
     [Fact]

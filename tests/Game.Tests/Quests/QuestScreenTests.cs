@@ -377,7 +377,7 @@ public sealed class QuestScreenTests
             Assert.NotNull(ScreenLayers.Find("Fins"));
             Assert.NotNull(ScreenLayers.Find("Later"));
             Assert.Null(ScreenLayers.Find("Fins: catch 10 Sledders"));
-            Assert.Null(ScreenLayers.Find("Nose: grow in Underroot"));
+            Assert.Null(ScreenLayers.Find("Nose: grow big to lift it"));
             TestInterface.Turn(60);
             TestInterface.Tap("Show part");
             for (var i = 0; i < 120 && !Showing.IsViewAway; i++) TestInterface.Turn(1);

@@ -14,7 +14,7 @@ public static partial class UiConstants
         /// <summary>Before what he can do only since he has grown.</summary>
         public const string NEW = "GUIDE_NEW";
 
-        /// <summary>Of several steps the last one.</summary>
+        /// <summary>Which of several steps comes next, and what they lead to.</summary>
         public const string LATER = "QUEST_LATER";
 
         /// <summary>Why he is shown something that he hasn't asked for: it is one of several steps.</summary>
@@ -82,8 +82,11 @@ public static partial class UiConstants
         public const string OF_NEXT = "GUIDE_OF_NEXT";
         public const string OF_SIZE = "GUIDE_OF_SIZE";
 
-        /// <summary>Before a reward that he has only once he is so large.</summary>
-        public const string AT_SIZE = "QUEST_REWARD_AT_SIZE";
+        /// <summary>Before a reward that comes only with the last of many steps.</summary>
+        public const string AT_END = "QUEST_REWARD_AT_END";
+
+        /// <summary>Before what one of those steps pays.</summary>
+        public const string ON_WAY = "QUEST_REWARD_ON_WAY";
 
         public const string UPGRADES = "GUIDE_UPGRADES";
 
@@ -281,8 +284,18 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         return "";
     }
 
-    /// <summary>What the next steps lead to, and how many they are. Empty: there is only one.</summary>
-    public static string LaterOf(string quest) => World.Default.Get<QuestSteps>().LastOf(quest) is var (last, steps) ? Text(UiConstants.Guidance.LATER, LineOf(last), steps) : "";
+    /// <summary>Which step comes next, counted as on the quest's page, and what it leads to. Empty: there is only one.</summary>
+    public static string LaterOf(string quest) => World.Default.Get<QuestSteps>() is var steps && steps.LastOf(quest) is var (last, _) && steps.ListTo(quest) is var (done, left)
+        ? Text(UiConstants.Guidance.LATER, LineOf(last), done + 1, done + left.Count) : "";
+
+    /// <summary>What the next of its steps pays that another quest wants, too. Empty: none does.</summary>
+    public string RewardOnWay(string quest)
+    {
+        if (World.Default.Get<QuestSteps>().ListTo(quest) is not var (_, left)) return "";
+        var wanted = World.Default.Get<QuestsModel>().AllValues.FindAll(one => one is { IsFinished: false, IsEnabled: true, CanStart: true } && one.QuestKey != quest);
+        return left.Select(step => wanted.Find(one => quests.Get(one.QuestKey).Goals is [{ Type: GoalType.ConstructionLevel } goal] && goal.Key == step.About && goal.TargetAmount == Math.Max(step.Number, 1)))
+            .FirstOrDefault(static one => one is not null) is { } next ? RewardInPictures(next.QuestKey) : "";
+    }
 
     /// <summary>Of what comes before a goal, for a list.</summary>
     public static string LineOf(StepWords words) => Begin(Say(words));
@@ -328,15 +341,18 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     {
         if (step.Count.Target > 0 && said == CountOf(step)) return "";
         if (LettersOf(said) <= MostLetters && !said.Contains('\n')) return said;
-        return step.IsFirst || step.Order.All > 0 || step.IsToEarnFaster ? said.Split('\n')[0].Split(". ")[0] : DetailInLine(step);
+        if (step.IsFirst || step.Order.All > 0 || step.IsToEarnFaster) return said.Split('\n')[0].Split(". ")[0];
+        return IsPriceOfLevel(step) && WantsSeveral(step) ? OfNextLevel(step, PriceInPictures(step)) : DetailInLine(step); // two quests may want different levels of it
     }
+
+    static string PriceInPictures(NextStep step) => step.Prices is { } prices ? string.Join(", ", prices.Select(static one => $"{Number(one.Value.ToDoubleUnsafe())} <sprite name={one.Key}>")) : SayToGo(step);
 
     /// <summary>The one thing for which the line has room in letters that one can read. What it is good for stands on the quest's page.</summary>
     public string DetailInLine(NextStep step) => step switch
     {
         { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => SayMeanwhile(step),
         _ when IsBrief(step) => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
-        _ when IsBeforeBuilding(step) => Text(UiConstants.Guidance.OF_BUILDING, Text(step.Task.About), Number((NextLevelOf(step) ?? step.Task).Number), step.Prices is { } price ? string.Join(", ", price.Select(static one => $"{Number(one.Value.ToDoubleUnsafe())} <sprite name={one.Key}>")) : SayToGo(step)),
+        _ when IsBeforeBuilding(step) => Text(UiConstants.Guidance.OF_BUILDING, Text(step.Task.About), Number((NextLevelOf(step) ?? step.Task).Number), PriceInPictures(step)),
         { Kind: StepKind.Earn, Hint.Key: StepTexts.FOR, Target: > 0 } => CountOf(step with { Count = (step.Target - step.Missing, step.Target) }), // of a feast, with what he carries
         { Hint.Key: not null } => SayHint(step),
         _ when IsInNewSnow(step) => Text(UiConstants.Guidance.IN_EAST),

@@ -80,7 +80,7 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
             view.SayMeanwhile(UiConstants.FocusMessages.AllParts).Forget();
             context.Execute(new FinishQuestFocusRequestCommand(quests.Get(part).QuestGoalKey!));
         }
-        else if (QuestGuide.NextPiece is { } next && guidance.StepOf(next.QuestKey).Quest == guidance.Own?.Quest) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{Text(UiConstants.Messages.PIECES, done, all - done)} {Text(UiConstants.Messages.NEXT_PIECE, QuestGuide.NameOf(next))}").Forget();
+        else if (QuestGuide.NextPiece is { } next && !world.Get<QuestGoalsModel>().Get(next.QuestKey).HasEnoughWithCargo && guidance.StepOf(next.QuestKey).Quest == guidance.Own?.Quest) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{Text(UiConstants.Messages.PIECES, done, all - done)} {Text(UiConstants.Messages.NEXT_PIECE, QuestGuide.NameOf(next))}").Forget();
         else view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, Text(UiConstants.Messages.PIECES, done, all - done)).Forget();
         feasts.Rejoice(key);
         sounds.PlayOneShot(SoundKeys.PlanetWon);

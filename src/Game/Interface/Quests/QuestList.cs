@@ -446,17 +446,20 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public string ClaimText => Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
-    public string Reward => WithSize(PlainReward);
+    public string Reward => WithSteps(PlainReward, isShort: false);
 
     string PlainReward => IsInNewSnow || Goals is not { Model.DropRewards.Count: > 0 } goals ? "" : new StepWording(questGoals, currencies) is var words && HasChoice
         ? QuestGuide.SayChoice(goals, words.RewardOf(QuestKey)) : AsPaid(words.RewardInWords(QuestKey), static reward => reward.Say());
 
     /// <summary>Nothing is paid for only going there.</summary>
-    public string Prize => IsInNewSnow ? "" : WithSize(AsPaid(AsPaid(new StepWording(questGoals, currencies).RewardInPictures(QuestKey), static reward => reward.SayWithPicture()), static reward => reward.Say()));
+    public string Prize => IsInNewSnow ? "" : WithSteps(AsPaid(AsPaid(new StepWording(questGoals, currencies).RewardInPictures(QuestKey), static reward => reward.SayWithPicture()), static reward => reward.Say()), isShort: true);
 
-    /// <summary>The next size alone doesn't bring it.</summary>
-    string WithSize(string reward) => reward.Length > 0 && HasLater && Goals?.Goals is [{ Type: GoalType.BiomAdaptation } size]
-        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.AT_SIZE), BigString.ToString(size.TargetAmount), reward) : reward;
+    /// <summary>Of many steps only the last one brings it, so he also reads what he gets before.</summary>
+    string WithSteps(string reward, bool isShort) => reward.Length == 0 || !HasLater || Goals?.Goals is not [{ Type: GoalType.BiomAdaptation }] ? reward
+        : Say(UiConstants.Guidance.ON_WAY, new StepWording(questGoals, currencies).RewardOnWay(QuestKey)) is { Length: > 0 } before ? isShort ? before : $"{before}\n{Say(UiConstants.Guidance.AT_END, reward)}"
+        : Say(UiConstants.Guidance.AT_END, reward);
+
+    static string Say(string text, string reward) => reward.Length > 0 ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(text), reward) : "";
 
     string AsPaid(string said, Func<QuestReward, string> say) => isPaidForFilm.Value ? said.Replace(say(Usual), say(FilmPay), StringComparison.Ordinal) : said;
 
