@@ -24,6 +24,9 @@ public sealed partial class GuidanceModel(
     /// <summary>The reward that the line offers stays there until he takes it, or chooses another goal.</summary>
     string offered = "";
 
+    /// <summary>These were done before he came back to the game.</summary>
+    List<QuestModel>? old;
+
     /// <summary>What the line said when a fight began.</summary>
     NextStep? beforeFight;
 
@@ -91,7 +94,7 @@ public sealed partial class GuidanceModel(
     /// <summary>Its quest has all that it wants by now, and only its reward is left.</summary>
     public bool IsReached(NextStep step) => step.Kind != StepKind.HandIn && goals.TryGet(step.Part, out var own) && own.CanFinish;
 
-    /// <summary>A reward that a tap gives: for his goal, for the big aim, or some of what he saves up. Those of other quests wait until his goal is reached. The button of the list has a mark for them.</summary>
+    /// <summary>A reward that a tap gives: for his goal, for the big aim, some of what he saves up, or for what he has just done by the way. Others wait until his goal is reached, or are taken with the next one. The button of the list has a mark for them.</summary>
     NextStep? FindClaim()
     {
         if (followed.IsChosen || !(goals.TryGet(offered, out var reward) && reward.CanHandInAnywhere)) offered = FindDone()?.QuestKey ?? "";
@@ -104,9 +107,13 @@ public sealed partial class GuidanceModel(
         if (own is not null && goals.Get(own.QuestKey).CanHandInAnywhere) return own;
         var now = own is null ? null : steps.Of(own);
         var hasGoal = own is not null && !steps.HasEnded(now);
-        return quests.GetAllAvailableQuests().Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere && (quest.IsPart || !hasGoal || Pays(quest, now)))
+        old ??= quests.AllValues.FindAll(quest => goals.Get(quest.QuestKey).CanHandInAnywhere);
+        return quests.GetAllAvailableQuests().Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere && (quest.IsPart || !hasGoal || IsNews(quest) || Pays(quest, now)))
             ?? (Aim is { } aim && goals.Get(aim.QuestKey).CanHandInAnywhere ? aim : null); // mostly its last part has done that
     }
+
+    /// <summary>He wants to hear of it at once, unless he has chosen what he does, or would give something for it.</summary>
+    bool IsNews(QuestModel quest) => !followed.IsChosen && !old!.Contains(quest) && goals.Get(quest.QuestKey).Given.Count == 0;
 
     /// <summary>Nobody hunts for what lies ready, nor waits for it, nor puts something in that becomes it.</summary>
     static bool Pays(QuestModel quest, NextStep? step) => step is { Kind: StepKind.Earn } or { Kind: StepKind.Pay or StepKind.Wait, Currency.Length: > 0 } && quest.Def.dropRewards.Exists(reward => reward is CurrencyDropDef { currency: var currency } && currency == step.Currency);

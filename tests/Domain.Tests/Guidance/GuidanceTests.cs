@@ -304,21 +304,22 @@ public sealed class GuidanceTests
         Assert.Equal(("Quest_Rocket_1_1", StepKind.HandIn), (game.Guidance.Own?.Quest, game.Guidance.Own?.Kind));
     }
 
-    /// <summary>One tap gives it. What he has done by the way, or has found for the rocket, waits until he has reached what he is out for.</summary>
+    /// <summary>One tap gives it, whatever he is out for. What he has found for the rocket has to be brought there, and waits until he has reached his goal.</summary>
     [Fact]
-    public void The_reward_for_his_goal_comes_first_and_others_after_it()
+    public void What_he_has_done_by_the_way_is_claimed_at_once_and_then_he_goes_on()
     {
         using var game = new GuidedGame();
         Finish(game, "Quest_5"); // it has laid the pier
         foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
         game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true, IsAutoTrack: true));
         Think(game);
-        foreach (var thing in new[] { "upgrades 2", "carries 5 RocketPart_1" })
-        {
-            Give(game, thing);
-            Think(game);
-            Assert.Equal("Quest_1", game.Guidance.Next?.Quest);
-        }
+        Give(game, "upgrades 2");
+        Think(game);
+        Assert.Equal(("Quest_0_1", true), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
+        game.Execute(new FinishQuestCommand("Quest_0_1"));
+        Give(game, "carries 5 RocketPart_1");
+        Think(game);
+        Assert.Equal("Quest_1", game.Guidance.Next?.Quest);
 
         foreach (var thing in new[] { "black_market 1", "full" }) Give(game, thing);
         Think(game);
