@@ -45,6 +45,7 @@ public static partial class UiConstants
         public const string GIANT_RULE = "BOSS_HITS";
         public const string GIANT_STAKE = "GIANT_STAKE_MESSAGE";
         public const string GIANT_STRIKES = "GIANT_STRIKES_MESSAGE";
+        public const string GIANT_QUAKE = "GIANT_QUAKE_MESSAGE";
         public const string GIANT_WAITS = "GIANT_WAITS_MESSAGE";
         public const string GIANT_FAR = "GIANT_FAR_MESSAGE";
         public const string GIANT_LEAVES = "GIANT_LEAVES_MESSAGE";

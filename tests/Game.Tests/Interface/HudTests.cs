@@ -777,7 +777,7 @@ public class HudTests
             for (var i = 0; i < 15 * 60; i++)
             {
                 Turn();
-                isSaid |= ScreenLayers.Find(LocalizationService.Localize("CURRENCY_ABOUT_Mushroom_1")) is not null;
+                isSaid |= ScreenLayers.Find(RewardUses.AboutCurrency("Mushroom_1")) is not null;
             }
 
             Assert.Equal(isFirst, isSaid);

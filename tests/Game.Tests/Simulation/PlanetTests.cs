@@ -120,7 +120,7 @@ public class PlanetTests
         Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora));
         Assert.True(PlanetPlayer.TurnUntil(IsSaid));
 
-        static bool IsSaid() => ScreenLayers.Find(LocalizationService.Localize("CURRENCY_ABOUT_Metall1")) is not null;
+        static bool IsSaid() => ScreenLayers.Find(RewardUses.AboutCurrency("Metall1")) is not null;
     }], content: "", beginning: PlanetPlayer.Beginning());
 
     [Fact]

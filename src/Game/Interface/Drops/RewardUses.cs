@@ -44,7 +44,9 @@ static class RewardUses
         $"REWARD_USE_{currency}" is var key && LocalizationService.HasKey(key, LocalizationService.LANG_EN) ? LocalizationService.Localize(key) : "";
 
     /// <summary>Its name and what it is for, without who brings it.</summary>
-    public static string AboutCurrency(string currency) => LocalizationService.Localize(CurrencyState.About + currency) is var about && about.IndexOf('.') is var end and > 0 ? about[..(end + 1)] : about;
+    public static string AboutCurrency(string currency) => FirstSentence(CurrencyState.About + currency);
+
+    public static string FirstSentence(string textKey) => LocalizationService.Localize(textKey) is var text && text.IndexOf('.') is var end and > 0 ? text[..(end + 1)] : text;
 
     public static string OfSkin(HeroSkinModel skin) => Join([.. GainsOf(skin).Select(Say), .. LastingOf(skin)]) is { Length: > 0 } gains ? gains : OfLooks;
 

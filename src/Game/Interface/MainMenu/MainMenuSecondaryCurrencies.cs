@@ -204,7 +204,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         await Wait.Until(() => Lifetime.IsEnded || !gameData.IsPlayingGalaxySkirmora);
         if (Lifetime.IsEnded) return;
         var isPriceOfGoal = guidance.Needed == currency.Key && guidance.Own?.About != currency.Key;
-        if (!isPriceOfGoal) world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key)); // or the line has just said what it is for
+        if (!isPriceOfGoal) world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key) { isBrief = true }); // or the line has just said what it is for
         if (currency.HasCounter(PlayerHero, isInWinter.Value)) world.System<RightMomentSystem>().Found();
         else world.System<RightMomentSystem>().Met();
     }

@@ -82,7 +82,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     const float LargeNews = 1.3f;
 
-    static readonly string[] adviceOnGiants = [UiConstants.Messages.GIANT_STRIKES, UiConstants.Messages.GIANT_WAITS, UiConstants.Messages.GIANT_FAR];
+    static readonly string[] adviceOnGiants = [UiConstants.Messages.GIANT_STRIKES, UiConstants.Messages.GIANT_QUAKE, UiConstants.Messages.GIANT_WAITS, UiConstants.Messages.GIANT_FAR];
 
     readonly World world;
     readonly List<(UINotificationMessageEventData Message, double Time)> waiting = [];
@@ -261,6 +261,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED or UiConstants.Messages.TIRES or UiConstants.Messages.LURE_ONE or UiConstants.Messages.BOOSTER_LEFT or UiConstants.Messages.GIANT_LEAVES => Traits.Urgent,
         UiConstants.Messages.TOO_STRONG or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.LOAD_WORTH or UiConstants.Messages.GIANT_STAKE => Traits.Urgent | Traits.Uncut,
         UiConstants.Messages.HEALTH_LOW => Traits.Urgent | Traits.Uncut | Traits.Repeated,
+        UiConstants.Messages.GIANT_QUAKE => Traits.Urgent | Traits.Repeated,
         UiConstants.Messages.REWARD => Traits.Repeated,
         UiConstants.Messages.EVENT_BEGINS => Traits.Kept | Traits.Asked,
         _ when key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal) => Traits.Kept | Traits.Introduction,
@@ -291,7 +292,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     static bool SaysToCircle(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.WET_ARMS;
 
     /// <summary>What he can do better, or had better not do. Hints have a rule of their own.</summary>
-    static bool IsAdvice(string key) => !Is(key, Traits.Hint) && (IsOfFight(key) || adviceOnGiants.Contains(key) || key is UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.GIANT_RULE
+    static bool IsAdvice(string key) => !Is(key, Traits.Hint) && (IsOfFight(key) || adviceOnGiants.Contains(key) && key != UiConstants.Messages.GIANT_QUAKE || key is UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.GIANT_RULE
         or UiConstants.Messages.NO_SWIMMING or UiConstants.Messages.ONLY_BOAT or UiConstants.Messages.UNITS_KEEP_AWAY or UiConstants.Messages.SURROUNDED);
 
     /// <summary>He has read it often enough, or does so already.</summary>
@@ -369,7 +370,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     void ShowWaiting()
     {
         if (Steering.IsTapped) tappedAt = Clock.Time;
-        isBusy = !IsOnPlanet && world.System<RightMomentSystem>().IsBusy;
+        isBusy = IsOnPlanet || world.System<RightMomentSystem>().IsBusy; // what can wait is read at home
         isBesideCard = Context.IsBesideSign();
         if (Context.IsCovered()) coveredAt = Clock.UnscaledTime;
         if (later is { } old && Clock.Time > old.Time + SecondsToRecall) later = null;
@@ -391,6 +392,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         if (isSignOpen && !wasSignOpen) TakeBack(UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.UNITS_TOO_LARGE); // it says what to do, and stays
         if (CurrentMessageKey == UiConstants.Messages.GIANT_RULE && world.System<GiantAdviceSystem>() is { IsGiantInSight: false }) TakeBack(UiConstants.Messages.GIANT_RULE);
         if (CurrentMessageKey == UiConstants.Messages.GIANT_FAR && world.System<GiantAdviceSystem>() is { IsTooFar: false }) TakeBack(UiConstants.Messages.GIANT_FAR); // the giant has come to him
+        if (adviceOnGiants.Contains(CurrentMessageKey) && world.System<GiantAdviceSystem>() is { } fight && fight.IsQuakeComing != (CurrentMessageKey == UiConstants.Messages.GIANT_QUAKE)) TakeBack(CurrentMessageKey); // another blow, other words
         if (CurrentMessageKey is UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN && guidance.IsSendingHome) NotifyGetNext(); // he has caught enough
         if (currentShowingMessage.Value is { } covered && !IsInSight)
         {
@@ -406,7 +408,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>A text whose places don't fit its values is shown without them.</summary>
     static string TextOf(UINotificationMessageEventData message)
     {
-        var text = LocalizationService.Localize(message.messageKey);
+        var text = message.isBrief ? RewardUses.FirstSentence(message.messageKey) : LocalizationService.Localize(message.messageKey);
         try
         {
             return string.Format(CultureInfo.InvariantCulture, text, message.messageArgs ?? []);

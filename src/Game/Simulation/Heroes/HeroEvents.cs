@@ -46,4 +46,8 @@ public readonly record struct SpawnWorldCurrencyEffectRequestedEvent(DelayedCurr
 public readonly record struct FirstCatchPaidEventData(string unit, string currency, BigDouble amount);
 
 /// <summary>A short message to the player.</summary>
-public readonly record struct UINotificationMessageEventData(string messageKey, params object[] messageArgs);
+public readonly record struct UINotificationMessageEventData(string messageKey, params object[] messageArgs)
+{
+    /// <summary>Its first sentence is enough: nobody has asked.</summary>
+    public bool isBrief { get; init; }
+}

@@ -326,6 +326,9 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
     /// <summary>A giant is after the player, or may still hit him.</summary>
     public bool IsFighting => fought.IsAlive;
 
+    /// <summary>The giant is about to strike all around, so only the green is safe, and no other advice is true.</summary>
+    public bool IsQuakeComing => fought.IsAlive && fought.TryGet<BlowComponent>(out var blow) && blow is { IsQuake: true, hasLanded: false };
+
     /// <summary>Where he is, as long as <see cref="IsFighting"/>.</summary>
     public Vector3 PlaceOfOpponent => fought.Get<PositionComponent>().position;
 
@@ -366,11 +369,13 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
 
         ref var unit = ref giant.Get<UnitComponent>();
         free = unit.targetedRods.Count > 0 || FishingRodsHuntSystem.DistanceTo(hero, giant.Get<PositionComponent>().position) <= hero.model.CatchingRadius ? 0 : free + dt; // a blow empties his arms, too
-        var advice = IsHit(player) ? UiConstants.Messages.GIANT_STRIKES
+        var advice = IsQuakeComing ? giant.Get<BlowComponent>().Reaches(hero.position) ? UiConstants.Messages.GIANT_QUAKE : ""
+            : IsHit(player) ? UiConstants.Messages.GIANT_STRIKES
             : loitering.HasStopped && free == 0 ? unit.model is { WasCaught: true, IsMinigameBoss: false } ? "" : UiConstants.Messages.GIANT_WAITS // who has caught one knows
             : free > SecondsToNotice ? UiConstants.Messages.GIANT_FAR : "";
-        if (hero.model.IsInPeril && advice != UiConstants.Messages.GIANT_STRIKES) return; // the line at the top sends him away
-        if (advice.Length == 0 || Clock.Time < last.Time + (advice == last.Advice ? SecondsToTry : advice == UiConstants.Messages.GIANT_STRIKES ? 0 : SecondsToRead)) return; // a blow is over at once
+        var isOfBlow = advice is UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_QUAKE;
+        if (hero.model.IsInPeril && !isOfBlow) return; // the line at the top sends him away
+        if (advice.Length == 0 || Clock.Time < last.Time + (advice == last.Advice ? SecondsToTry : isOfBlow ? 0 : SecondsToRead)) return; // a blow is over at once
         Say(advice);
     }
 
@@ -428,10 +433,11 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
         return known;
     }
 
+    /// <summary>By a blow in a yellow ring.</summary>
     bool IsHit(Entity player)
     {
         foreach (var hit in hits)
-            if (hit.targetEntityId == player && hit.attackerEntityId.IsAlive && hit.attackerEntityId.Has<GiantMarker>() && hit.attackerEntityId.Has<BlowComponent>()) return true;
+            if (hit.targetEntityId == player && hit.attackerEntityId.IsAlive && hit.attackerEntityId.Has<GiantMarker>() && hit.attackerEntityId.TryGet<BlowComponent>(out var blow) && !blow.IsQuake) return true;
         return false;
     }
 }
