@@ -68,6 +68,14 @@ public sealed class Ground
         return false;
     }
 
+    /// <summary>It belongs to a round land, or to its shore, which is so wide.</summary>
+    public bool IsOnRoundLand(Vector3 point, float shore)
+    {
+        foreach (var land in lands)
+            if (land.IsRoundAt(point, shore)) return true;
+        return false;
+    }
+
     /// <summary>The piece of ground at a point or beside it, -1 if none is that near. Within a piece one can walk everywhere. Who reads it hears when ways open or close.</summary>
     public int PieceAt(Vector3 point, float within)
     {

@@ -77,6 +77,9 @@ public sealed class GroundArea : GroundShape
         return outline.Count > 0 && bounds.Contains(point) && Clipper.PointInPolygon(point, outline[0]) != PointInPolygonResult.IsOutside;
     }
 
+    /// <summary>Whether it is round, and a point is in it or so far beyond. One walks on a few corners of it, but sees a circle.</summary>
+    internal bool IsRoundAt(Vector3 point, float beyond) => radius > 0 && ((point - Transform.Position) with { Y = 0 }).Length() <= Outline.Reach(Transform, radius, beyond);
+
     private protected override void MakeOutline(Paths64 paths) => AddOwnShape(paths, 0);
 }
 

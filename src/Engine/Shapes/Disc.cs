@@ -15,7 +15,7 @@ public sealed class Disc : FlatShape
         for (var i = 0; i < outline.Length; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / outline.Length);
-            outline[i] = ToShore(new Vector2(cos, sin) * radius);
+            outline[i] = ToShore(new Vector2(cos, sin) * radius, i, outline.Length);
         }
 
         Fill(list.Ground, outline);

@@ -19,29 +19,59 @@ public abstract class FlatShape : Renderer
     /// <summary>So far beyond the open ground begins the water.</summary>
     protected const float Shore = 4;
 
-    /// <summary>Half of the way, half of the rest, and so on.</summary>
-    const int StepsToShore = 5;
+    /// <summary>Half of the last step to the shore, half of the rest, and so on: so exact is its edge there.</summary>
+    const int StepsToShore = 7;
+
+    /// <summary>Of a circle that ends at the shore, however small it still is: with others while it grows, its edge would tremble.</summary>
+    const int CornersOnLand = 96;
+
+    /// <summary>How far each corner's way is on land, in the world, as far as anybody has asked. It holds as long as the shape lies there.</summary>
+    (float Land, bool Ends)[] shores = [];
+    (Vector3 Place, Quaternion Rotation) lastPlace;
 
     protected internal override DrawPass Pass => DrawPass.Ground;
 
     /// <summary>So many corners make a circle look round from the usual camera.</summary>
     /// <param name="radius">In the world.</param>
-    protected static int CornersOf(float radius) => Math.Clamp((int)(12 * MathF.Sqrt(radius)), 16, 96);
+    protected int CornersOf(float radius) => onLand ? CornersOnLand : Math.Clamp((int)(12 * MathF.Sqrt(radius)), 16, 96);
 
-    /// <summary>The way from the middle to a point, as far as it is on land.</summary>
-    protected Vector2 ToShore(Vector2 point)
+    /// <summary>The way from the middle to a corner, as far as it is on land.</summary>
+    protected Vector2 ToShore(Vector2 point, int corner, int corners)
     {
         var ground = World.Default.Ground;
-        if (!onLand || !ground.IsThere || IsLand(1)) return point;
-        var share = 0f;
-        for (var (i, step) = (0, 0.5f); i < StepsToShore; i++, step /= 2)
-            if (IsLand(share + step)) share += step;
-        return point * share;
-
-        bool IsLand(float part)
+        if (!onLand || !ground.IsThere) return point;
+        if (shores.Length != corners) shores = new (float, bool)[corners];
+        if (lastPlace != (Transform.Position, Transform.Rotation))
         {
-            var place = Vector3.Transform(new Vector3(point.X, 0, point.Y) * part, Transform.Matrix);
-            return ground.Nearest(place, Shore, out _) || ground.IsInland(place); // trees and houses stand on land, too
+            lastPlace = (Transform.Position, Transform.Rotation);
+            Array.Clear(shores);
+        }
+
+        var way = Vector3.TransformNormal(new Vector3(point.X, 0, point.Y), Transform.Matrix);
+        var length = way.Length();
+        if (length == 0) return point;
+        way /= length;
+        ref var shore = ref shores[corner];
+        while (!shore.Ends && shore.Land < length)
+        {
+            var step = MathF.Min(Shore, length - shore.Land);
+            if (IsLand(shore.Land + step))
+            {
+                shore.Land += step;
+                continue;
+            }
+
+            shore.Ends = true;
+            for (var i = 0; i < StepsToShore; i++)
+                if (IsLand(shore.Land + (step /= 2))) shore.Land += step;
+        }
+
+        return point * MathF.Min(shore.Land / length, 1);
+
+        bool IsLand(float distance)
+        {
+            var place = lastPlace.Place + way * distance;
+            return ground.IsOnRoundLand(place, Shore) || ground.Nearest(place, Shore, out _) || ground.IsInland(place); // trees and houses stand on land, too
         }
     }
 

@@ -25,7 +25,7 @@ public sealed class Ring : FlatShape
         for (var i = 0; i < inside.Length; i++)
         {
             var (sin, cos) = MathF.SinCos(Math.Min(fill, 1) * MathF.Tau * i / steps);
-            outside[i] = ToShore(new Vector2(sin, cos) * (radius + width / 2));
+            outside[i] = ToShore(new Vector2(sin, cos) * (radius + width / 2), i, inside.Length);
             inside[i] = new Vector2(sin, cos) * MathF.Max(outside[i].Length() - width, least);
         }
 
