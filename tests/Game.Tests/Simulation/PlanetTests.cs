@@ -592,6 +592,26 @@ public class PlanetTests
         Assert.True(aside > 60, $"Only in {aside} frames somebody was drawn beside his place");
     }], content: "", beginning: PlanetPlayer.Beginning("Event_Sky_2", won: 2));
 
+    /// <summary>Beyond the edge is only the void.</summary>
+    [Theory]
+    [InlineData(KeyCode.S, 0.25f, 0.4f)]
+    [InlineData(KeyCode.W, 0.55f, 0.75f)]
+    public void At_the_edge_of_a_planet_the_view_leans_to_its_middle_and_he_stays_well_in_sight(KeyCode way, float lowest, float highest) => WholeGame.Play([game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        var (run, hero) = (game.Get<MinigamesModel>().CurrentModel!, game.Get<HeroesModel>().MinigamePlayer);
+        Input.KeyDown(way);
+        for (var frame = 0; frame < 6 * 60; frame++)
+        {
+            run.HealHero();
+            Frame.Turn(1 / 60d);
+        }
+
+        Input.KeyUp(way);
+        Assert.InRange(Camera.Main!.ToViewport(hero.Position).Y, lowest, highest);
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     /// <summary>He may think for long on the page of his fall.</summary>
     [Fact]
     public void Whoever_goes_on_finds_them_as_hurt_as_he_left_them() => WholeGame.Play([static game =>

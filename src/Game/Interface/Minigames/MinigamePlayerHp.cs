@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>The health of the creature on a planet. What it has lost stays a while behind the bar.</summary>
@@ -10,6 +12,9 @@ public interface IMinigamePlayerHpState : IViewState
     BigDouble CurrentHealthDelayed { get; }
 
     BigDouble TotalHealth { get; }
+
+    /// <summary>Where it is.</summary>
+    Vector3 Place { get; }
 
     /// <summary>It has just lost some.</summary>
     bool IsLosing { get; }
@@ -30,6 +35,7 @@ public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData,
 
     public BigDouble CurrentHealth => Hero is { } hero ? BigDouble.Max(hero.CurrentHealth - hero.TemporaryDamage, BigDouble.Zero) : BigDouble.Zero;
     public BigDouble CurrentHealthDelayed => currentHealthDelayed.Value;
+    public Vector3 Place => Hero?.Position ?? default;
     public bool IsLosing => CurrentHealthDelayed > CurrentHealth;
     public BigDouble TotalHealth => Hero?.Health ?? BigDouble.Zero;
     public bool IsVisible => gameData.IsPlayingGalaxySkirmora;
@@ -63,4 +69,11 @@ public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData,
 public sealed class MinigamePlayerHpView : AutoView<IMinigamePlayerHpState>
 {
     protected override AutoViewVariableBinding[] Variables => [this.Variable("visibility_state", () => State.IsVisible)];
+
+    /// <summary>Its slot is above the middle of the screen, where the creature isn't always.</summary>
+    protected override void Update()
+    {
+        if (!HasState || !State.IsVisible || Camera.Main?.ToViewport(State.Place) is not { } seen) return;
+        Element.at = new Vector2(seen.X - 0.5f, 0.5f - seen.Y) * ScreenLayers.Size;
+    }
 }

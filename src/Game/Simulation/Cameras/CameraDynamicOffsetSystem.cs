@@ -16,11 +16,15 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
     /// <summary>In a fight the view is so many times as far away, and its middle lies between both, but no farther from the creature.</summary>
     const float FightView = 1.35f, MostToGiant = 20;
 
+    /// <summary>On a planet it goes by that share of the way to its middle, up to so far aside and up or down: beyond the edge is nothing to see. Less than one's own steps, so it never runs against them.</summary>
+    const float ToMiddle = 0.55f, MostAside = 9, MostAlong = 25;
+
     /// <summary>Whoever is slower stands. If a sign is open there, the view rests, so that no button moves under his finger.</summary>
     const float Standing = 1;
 
     readonly Filter cameras = world.Filter.With<PlayerCameraComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter planets = world.Filter.With<PlanetGroundComponent>().Build();
     CameraSettingsForLocation? settings;
     string? lastZone;
 
@@ -67,6 +71,13 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             {
                 var way = (world.System<GiantAdviceSystem>().PlaceOfOpponent - hero.position) with { Y = 0 };
                 camera.camera.ahead = Maths.Blend(camera.camera.ahead, Maths.Direction(way) * MathF.Min(way.Length() / 2, MostToGiant), FollowSpeed * dt);
+                continue;
+            }
+
+            if (hero.model.IsMinigamePlayer && planets.TryFirst(out var planet))
+            {
+                var way = (planet.Get<PlanetGroundComponent>().middle - hero.position) * ToMiddle;
+                camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(Math.Clamp(way.X, -MostAside, MostAside), 0, Math.Clamp(way.Z, -MostAlong, MostAlong)), AheadSpeed * dt);
                 continue;
             }
 
