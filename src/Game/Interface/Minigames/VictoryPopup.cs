@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>The planet is won.</summary>
@@ -104,6 +106,10 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
     /// <summary>The creature leaps among confetti, and one reads whom it has caught, before the page covers it.</summary>
     const float SecondsToSee = 2.5f;
 
+    /// <summary>And so far from it more of them fly up, one after the other.</summary>
+    const float AroundHim = 14;
+    const int Bursts = 5;
+
     /// <summary>Of the view at the jar.</summary>
     const float JarScale = 0.9f;
 
@@ -112,6 +118,7 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
         if (minigames.CurrentModel is not { IsFinished: false } planet) return;
         var load = planet.GetCurrencies();
         var sky = planet.EventModel;
+        var payable = medals.FindPayable();
         TimedEventModel? open = null;
         var fliesOn = false;
         try
@@ -120,7 +127,13 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
             Book(context, planet, load);
             templates.Celebrate(heroes.MinigamePlayer.Position, sounds);
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_CAUGHT, LocalizationService.Localize(planet.FinalBossKey, planet.FinalBossKey)));
-            await Wait.Seconds(SecondsToSee);
+            for (var burst = 0; burst < Bursts; burst++)
+            {
+                var (sin, cos) = MathF.SinCos(burst * MathF.Tau * 2 / Bursts); // across from the last one, and so on
+                templates.ThrowConfetti(heroes.MinigamePlayer.Position + new Vector3(cos, 0, sin) * AroundHim);
+                await Wait.Seconds(SecondsToSee / Bursts);
+            }
+
             await RunPages.WhileItStands(context, "Victory", async () =>
             {
                 await NavigatorRoutes.PushMinigameVictoryPopup(context.RootNavigator, context, load);
@@ -138,7 +151,7 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
 
         if (sky is { GalaxyConquered: true }) await ShowInJar(context, planet.FinalBossKey, sky);
         if (fliesOn) await context.InitiateFlow(new FlyToPlanetFlow(sky!, sky!.PlanetsFinished));
-        else if (open is not null) await ShowWhatIsNext(context, open, sky!); // else its last page comes
+        else if (open is not null) await ShowWhatIsNext(context, open, sky!, payable); // else its last page comes
     }
 
     /// <summary>Who is caught for the first time is seen in the jar beside the launch pad, if he sits there already.</summary>
@@ -162,7 +175,11 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
     }
 
     /// <summary>The planets pay their milestones when they are shown. Who can't fly on now gets them without that page, and hears what the flight is good for at home.</summary>
-    async Task ShowWhatIsNext(FlowContext context, TimedEventModel open, MinigameEventModel sky)
+    /// <param name="context">Of this flow.</param>
+    /// <param name="open">The event.</param>
+    /// <param name="sky">Its planets.</param>
+    /// <param name="before">What he could buy in the medal hall before the flight. Only another one is news.</param>
+    async Task ShowWhatIsNext(FlowContext context, TimedEventModel open, MinigameEventModel sky, MedalUpgradeModel? before)
     {
         if (sky.NextPlanet is { } next && currencies.Get(next.costCurrency).IsEnough(next.cost))
         {
@@ -172,7 +189,7 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
 
         context.Execute(new ClaimEventPlanetsCommand(open.Key));
         await context.InitiateFlow(new DropOpeningFlow());
-        if (buildings.Get(MedalHall).Lvl > 0 && medals.FindPayable() is { } medal) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.MEDAL, string.Join(", ", medal.UpgradePrices.Select(static price => Amounts.Say(BigString.ToString(price.Value), price.Key)))));
+        if (buildings.Get(MedalHall).Lvl > 0 && medals.FindPayable() is { } medal && medal != before) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.MEDAL, string.Join(", ", medal.UpgradePrices.Select(static price => Amounts.Say(BigString.ToString(price.Value), price.Key)))));
         else if (sky.NextPlanet is not null) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TICKETS_LATER));
     }
 
