@@ -14,6 +14,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     const int OfferedUpgrades = 3;
 
+    /// <summary>What is caught beyond a full bar counts for the next one, up to that share.</summary>
+    const float MostInAdvance = 0.9f;
+
     /// <summary>One choice is worth a lot.</summary>
     const int MostHeadStart = 1;
 
@@ -58,6 +61,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     readonly Computed<string> debugUpgrades;
     float currentLevelTimeDt, catchTimeDt;
     bool caughtFirstUnit, hasOfferedGroup;
+    HeroParameter[] lastOffer = [];
 
     /// <summary>How far he had grown when he lost to the giant at the end. Not saved.</summary>
     (int LevelIndex, int[] Upgrades)? beforeGiant;
@@ -149,6 +153,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     /// <summary>Its choice waits for the end of the wave.</summary>
     public bool IsLevelDone => LevelProgress >= 1 && UpgradesAvailable;
+
+    /// <summary>Who goes on catching with a full bar begins the next level with it, if there is time for another one before the giant.</summary>
+    public bool IsCatchingAhead => IsLevelDone && LevelIndex < UpgradeTimesLimit && WaveIndex + 2 < MaxWaves;
 
     /// <summary>There is a further level.</summary>
     public bool UpgradesAvailable { get => upgradesAvailable.Value; set => upgradesAvailable.Value = value; }
@@ -307,16 +314,18 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     /// <summary>It helps against the giant at the end, so everybody sees it once before he comes.</summary>
     bool MustOfferGroup => HasBossFight && !hasOfferedGroup && WaveIndex + 2 >= MaxWaves && GetUpgradeLevel(HeroParameter.RodsGroup) < MaxUpgradeLevel;
 
-    /// <summary>Draws what the next level offers. If too few can grow, one that can't fills the places.</summary>
+    /// <summary>Draws what the next level offers, other things than the last one. If too few can grow, one that can't fills the places.</summary>
     public void GenerateRandomUpgradeParameters()
     {
         var open = Array.FindAll(choices, parameter => GetUpgradeLevel(parameter) < MaxUpgradeLevel);
+        if (Array.FindAll(open, parameter => !lastOffer.Contains(parameter)) is { Length: >= OfferedUpgrades } others) open = others;
         RandomUpgradeParameters = open.Length > OfferedUpgrades
             ? MustOfferGroup
                 ? [.. PickSomeInRandomOrder([HeroParameter.RodsGroup, .. PickSomeInRandomOrder(Array.FindAll(open, static parameter => parameter != HeroParameter.RodsGroup), OfferedUpgrades - 1)], OfferedUpgrades)]
                 : [.. PickSomeInRandomOrder(open, OfferedUpgrades)]
             : [.. open, .. Enumerable.Repeat(Array.Find(choices, parameter => GetUpgradeLevel(parameter) >= MaxUpgradeLevel), OfferedUpgrades - open.Length)];
-        hasOfferedGroup |= RandomUpgradeParameters.Contains(HeroParameter.RodsGroup);
+        lastOffer = RandomUpgradeParameters;
+        hasOfferedGroup |= lastOffer.Contains(HeroParameter.RodsGroup);
     }
 
     public void GenerateUpgradesForStartStrongFeature() =>
@@ -332,7 +341,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public void UpdateLevelProgress(float dt, bool unitCatchEvent)
     {
         if (heroes.MinigamePlayer.IsDead || IsFinished) return;
-        if (!IsFinalWaveAndHasBossFight()) CountCatching(dt, unitCatchEvent);
+        if (!IsFinalWaveAndHasBossFight() && (IsWaveActive || !IsLevelDone)) CountCatching(dt, unitCatchEvent);
         if (IsLevelDone && !IsWaveActive) ExecuteOnLevelChange();
     }
 
@@ -353,8 +362,10 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     public void ExecuteOnLevelChange()
     {
+        var more = LevelIndex < UpgradeTimesLimit && LevelIndex >= 0 ? Math.Clamp((currentLevelTimeDt - UpgradeTimes[LevelIndex]) / UpgradeTimes[LevelIndex + 1], 0, MostInAdvance) : 0;
         LevelIndex++;
         BeginLevel();
+        if (more > 0) (LevelProgress, currentLevelTimeDt) = (more, more * UpgradeTimes[LevelIndex]);
         OnLevelChange?.Invoke();
     }
 
@@ -376,6 +387,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
         if (IsFinished) beforeGiant = null;
         else if (IsFinalBossFight) beforeGiant = (LevelIndex, Array.ConvertAll(upgradeKeys, upgrade => GetUpgradeLevel(upgrade.Parameter)));
         (DeathCount, TotalPlaytime, HasWatchedForMore, IsCrowded, IsCelebrating, hasOfferedGroup) = (0, 0, false, false, false, false);
+        lastOffer = [];
         ResetLevelProgress();
         ResetAllUpgrades();
         (OnLevelChange, OnBoosterHealParticles) = (null, null);

@@ -39,6 +39,12 @@ public interface IMinigameGameplayState : IViewState, IRunUpgrades
 
     bool IsWaveRunning { get; }
 
+    /// <summary>The bar is full, so the wave ends at once.</summary>
+    bool IsWaveEnding { get; }
+
+    /// <summary>The bar is full, and what he catches now is for the next one.</summary>
+    bool IsCatchingAhead { get; }
+
     /// <summary>The next wave is near, and no page covers its name.</summary>
     bool IsAnnouncing { get; }
 
@@ -115,6 +121,8 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public int WaveNumber => (Planet?.WaveIndex ?? 0) + 1;
     public int WaveCount => Planet?.MaxWaves ?? 0;
     public bool IsWaveRunning => Planet?.WaveCanStart == true;
+    public bool IsWaveEnding => Planet is { WaveCanStart: true, IsLevelDone: true, IsFinalBossFight: false } && SecondsLeft <= MinigamesSystem.LastSeconds;
+    public bool IsCatchingAhead => !IsWaveEnding && Planet is { IsCatchingAhead: true };
     public bool IsAnnouncing => !IsWaveRunning && !IsBossApproaching && !IsCelebrating && IsInSight;
     public bool IsCelebrating => Planet is { IsCelebrating: true } && IsInSight;
     public string GiantKey => IsInSight && Planet is { AreWavesOver: false, CurrentWaveTime: < GiantSeconds } run ? run.GetMiniBossKey() : "";

@@ -29,7 +29,7 @@ public sealed class MinigamesSystem(
     const float DEATH_DELAY_SECONDS = 1, STRONG_START_TIME = 0.5f, CLEANUP_RADIUS_DEFAULT = 20, BOSS_HEALTH_UPDATE_INTERVAL = 0.1f;
 
     /// <summary>Everybody sees a wave's end coming.</summary>
-    const float LastSeconds = 3;
+    public const float LastSeconds = 3;
 
     /// <summary>So much larger the creature is with each level, up to twice what it was.</summary>
     const float GrowthPerLevel = 0.18f, MostGrowth = 2;
