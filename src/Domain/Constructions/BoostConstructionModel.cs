@@ -80,7 +80,7 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
             var (now, next) = (GetBoostCurrentValue(boost), GetBoostNextValue(boost));
             if (now == next) continue;
             var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
-            yield return new HeroChange(parameter, value.Value, value.ValueAfter(boost.BoostType, now, next));
+            yield return new HeroChange(parameter, value.Value, value.ValueAfter(boost.BoostType, now, next)) { RestOfPay = hero.RestOfPay(parameter) };
         }
     }
 
@@ -94,7 +94,7 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
             var (before, now) = (Calc(boost, lastLvlCtx), GetBoostCurrentValue(boost));
             if (before == now) continue;
             var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
-            yield return new HeroChange(parameter, value.ValueAfter(boost.BoostType, now, before), value.Value);
+            yield return new HeroChange(parameter, value.ValueAfter(boost.BoostType, now, before), value.Value) { RestOfPay = hero.RestOfPay(parameter) };
         }
     }
 
@@ -123,8 +123,10 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
 /// <summary>A value of a hero as it is, and as it will be.</summary>
 public readonly record struct HeroChange(HeroParameter Parameter, BigDouble Now, BigDouble Next)
 {
-    /// <summary>Of the pay: Coins bring so many times as much.</summary>
-    public BigDouble TimesForCoins { get; init; } = 1;
+    /// <summary>Of the pay: all else that raises it brings so many times as much.</summary>
+    public BigDouble RestOfPay { get; init; } = 1;
+
+    public bool IsPay => Parameter is HeroParameter.UnitCostPercent or HeroParameter.BonusMoneyPercent;
 
     /// <summary>By so much of what it is now, it grows.</summary>
     public BigDouble Share => (Next - Now) / BigDouble.Max(Parameter.GetBoostOutputType() == BoostOutputType.Percent && !Parameter.IsChance() ? 1 + Now : Now, 1);

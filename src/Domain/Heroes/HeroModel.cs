@@ -164,6 +164,14 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>At home all is sold for Coins, so what they bring on top is a part of the pay for each catch.</summary>
     public BigDouble CoinsOnPay => string.IsNullOrEmpty(BiomKey) ? GetParameterValue(HeroParameter.BonusMoneyPercent) : BigDouble.Zero;
 
+    /// <summary>All that raises the pay for each catch makes one number together, and every page says that one: so many times its price. What is raised is one part of it, this is the rest.</summary>
+    public BigDouble RestOfPay(HeroParameter part) => part switch
+    {
+        HeroParameter.UnitCostPercent => 1 + CoinsOnPay,
+        HeroParameter.BonusMoneyPercent => 1 + LastingBoosts.Get(HeroParameter.UnitCostPercent, BoostTag.None),
+        _ => 1,
+    };
+
     /// <summary>What its resistance leaves of a blow.</summary>
     public BigDouble Feel(BigDouble damage, bool ignoresResist) => ignoresResist ? damage : damage / BigDouble.Max(UnitDamageResistPercent, 1);
 

@@ -163,8 +163,8 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     /// <summary>The same for other levels, counted from the one that he has.</summary>
     public HeroChange? PlayerChangeBetween(int from, int to) => ChangeOf(heroes.LocationPlayerOrNone, from, to);
 
-    /// <summary>What the next level of a larger load makes of the pay for each catch. None: it leaves that as it is.</summary>
-    public HeroChange? PayChange => Def.heroUpgrade is { cargoCapacity: not null, unitCost: not null } ? ChangeOf(heroes.LocationPlayerOrNone, 0, 1, HeroParameter.UnitCostPercent) : null;
+    /// <summary>What the next level makes of the pay for each catch, also if it is about something else as well. None: it leaves that as it is.</summary>
+    public HeroChange? PayChange => ChangeOf(heroes.LocationPlayerOrNone, 0, 1, Def.heroUpgrade?.unitCost is null ? HeroParameter.BonusMoneyPercent : HeroParameter.UnitCostPercent);
 
     HeroChange? ChangeOf(HeroModel? hero, int from, int to, HeroParameter? only = null)
     {
@@ -173,7 +173,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         var boosts = group.GetAllBoostsValid();
         if ((only is null ? boosts.FirstOrDefault() : boosts.FirstOrDefault(boost => boost.parameter == only)) is not ({ Formula: { } formula } boost, var parameter)) return null;
         var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
-        return new HeroChange(parameter, After(from), After(to)) { TimesForCoins = 1 + hero.CoinsOnPay };
+        return new HeroChange(parameter, After(from), After(to)) { RestOfPay = (parameter == HeroParameter.BonusMoneyPercent ? heroes.Player : hero).RestOfPay(parameter) };
 
         BigDouble After(int levels) => levels == 0 ? value.Value : value.ValueAfter(boost.BoostType, formula.Calc(CurrLvlCtx), formula.Calc(ContextAfter(levels)));
     }

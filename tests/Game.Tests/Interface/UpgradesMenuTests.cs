@@ -65,14 +65,14 @@ public class UpgradesMenuTests
         Assert.Equal((now, next), (row.Total, row.NextTotal));
     });
 
-    /// <summary>Bonuses add up: beside the 40% of a large load, 12% more are only 9% in the purse.</summary>
+    /// <summary>The same number as wherever else the pay is raised. Bonuses add up: beside the 40% of a large load, 12% more are only 9% in the purse.</summary>
     [Fact]
     public void More_pay_is_all_that_he_gets_on_top() => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
         place.App.Write(static data => data.Upgrades.Lookup["Capacity"].Lvl.Value = 8);
         var row = new TestInterface(place.App.App, place.App.Get).Show<UpgradesMenuItemState>(new UpgradesMenuItemWidget("Coin_Pay"));
-        Assert.Equal(("+40%", "+52%"), (row.Total, row.NextTotal));
+        Assert.Equal(("×1.4", "×1.52"), (row.Total, row.NextTotal));
     });
 
     /// <summary>Stompers also have Gold, and Crumblers dough. Goldbugs have taken the place of the Glowbugs.</summary>

@@ -7,23 +7,29 @@ static class GainTexts
 {
     const float Percent = 100, Thousand = 1000;
 
-    /// <summary>From here on one reads the factor, as in the statistics.</summary>
-    const float LargeShare = 10;
-
     const char UnbrokenSpace = '\u00A0';
 
     /// <summary>No line ends within it. Of the load it says only what is added: beside the creature it is counted with its boosters.</summary>
     public static string Describe(HeroChange change)
     {
-        var (now, next) = NumbersOf(change);
+        var (now, next) = change.IsPay ? PayOf(change) : NumbersOf(change);
         return string.Format(CultureInfo.InvariantCulture, TextOf(change.Parameter), now, next, PercentOf(change), BigString.ToString(change.Parameter.Whole(change.Next) - change.Parameter.Whole(change.Now))).Replace(' ', UnbrokenSpace);
     }
 
     /// <summary>Some lands pay in a money of their own.</summary>
     static string TextOf(HeroParameter parameter) => LocalizationService.Localize($"GAIN_{parameter}_{World.Default.Get<LocationsModel>().Current.Key}", LocalizationService.Localize($"GAIN_{parameter}"));
 
-    /// <summary>Of Coins it says what is added to the sum that rows show: 43% and 8% make 51%.</summary>
-    public static int PercentOf(HeroChange change) => ((change.Parameter == HeroParameter.BonusMoneyPercent && !IsFactor(change) ? change.Next - change.Now : change.Share) * Percent).RoundToIntUnsafe();
+    public static int PercentOf(HeroChange change) => (change.Share * Percent).RoundToIntUnsafe();
+
+    /// <summary>All that each catch pays, so many times its price: "×6.3", whatever it is that raises it.</summary>
+    public static (string Now, string Next) PayOf(HeroChange change)
+    {
+        var (now, next) = ((1 + change.Now) * change.RestOfPay, (1 + change.Next) * change.RestOfPay);
+        return ($"×{BigString.ToStringWithContext(now, next)}", $"×{BigString.ToStringWithContext(next, now)}");
+    }
+
+    /// <summary>"×6.3 → ×6.5".</summary>
+    public static string DescribePay(HeroChange change) => PayOf(change) is var (now, next) ? $"{now}{UnbrokenSpace}→{UnbrokenSpace}{next}" : "";
 
     /// <summary>What levels of an upgrade make of it, counted from the one that he has. Now is empty as long as he has nothing of it.</summary>
     public static (string Now, string Next) NumbersOf(UpgradeModel upgrade, int from, int to)
@@ -38,18 +44,10 @@ static class GainTexts
     {
         var (now, next) = NumbersOf(change);
         return change.Parameter.IsChance() ? ($"{now}%", $"{next}%")
-            : change.Parameter == HeroParameter.UnitCostPercent ? (Pay(change.Now), Pay(change.Next))
-            : change.Parameter == HeroParameter.BonusMoneyPercent ? (Bonus(change.Now), Bonus(change.Next))
+            : change.IsPay ? PayOf(change)
             : isShare || change.Parameter.GetBoostOutputType() != BoostOutputType.Value ? null
             : (now, next);
-
-        string Pay(BigDouble value) => $"×{BigString.ToString((1 + value) * change.TimesForCoins)}";
-
-        string Bonus(BigDouble value) => value == BigDouble.Zero ? "" : IsFactor(change) ? $"×{BigString.ToString(1 + value)}" : $"+{(value * Percent).RoundToIntUnsafe()}%";
     }
-
-    /// <summary>So many more Coins are said as "×11".</summary>
-    static bool IsFactor(HeroChange change) => change.Next >= LargeShare;
 
     public static (string Now, string Next) NumbersOf(HeroChange change)
     {

@@ -92,6 +92,7 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
     static string ChangeOf(UpgradeModel upgrade)
     {
         if (upgrade.PlayerChange is not { } change) return "";
+        if (change.IsPay) return GainTexts.DescribePay(change);
         var isShare = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent;
         if (isShare && !change.Parameter.IsChance() || change.Parameter == HeroParameter.CatchingSpeed) return ""; // upgrades and medals, too, count those in per cent
         var ((now, next), unit) = (GainTexts.NumbersOf(change), isShare ? "%" : "");

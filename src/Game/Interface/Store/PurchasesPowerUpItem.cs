@@ -25,7 +25,7 @@ public interface IPurchasesPowerUpItemState : IViewState
 
     BigDouble NextValue { get; }
 
-    /// <summary>All that the player has of it, from whatever source: as other lists say it. Of pay only what the next level adds, until that was the last one.</summary>
+    /// <summary>All that the player has of it, from whatever source: as other lists say it.</summary>
     string Total { get; }
 
     string NextTotal { get; }
@@ -37,7 +37,7 @@ public interface IPurchasesPowerUpItemState : IViewState
     /// <summary>What each catch pays with its last level, if a larger load changes that, too. Empty: it is about something else.</summary>
     string Pay { get; }
 
-    /// <summary>So much the next level adds to that.</summary>
+    /// <summary>The same after the next level.</summary>
     string MorePay { get; }
 
     /// <summary>Of the price.</summary>
@@ -84,17 +84,17 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     public bool IsPercentUpgrade => upgrade.Value.BoostIsPercent;
 
-    public string Pay => IsFull && upgrade.Value.PayChange is { } change && GainTexts.WholeOf(change, isShare: true) is var (now, _) ? now : "";
+    public string Pay => IsFull && PayOfLoad is { } change ? GainTexts.PayOf(change).Now : "";
 
-    public string MorePay => !IsFull && upgrade.Value.PayChange is { } change ? Add(change) : "";
+    public string MorePay => !IsFull && PayOfLoad is { } change ? $"→ {GainTexts.PayOf(change).Next}" : "";
 
-    (string Now, string Next) Totals => !IsFull && upgrade.Value.PlayerChange is { Parameter: HeroParameter.UnitCostPercent } change ? ("", Add(change)) : GainTexts.NumbersOf(upgrade.Value, 0, 1);
+    HeroChange? PayOfLoad => upgrade.Value.PlayerChange is { IsPay: false } ? upgrade.Value.PayChange : null;
+
+    (string Now, string Next) Totals => GainTexts.NumbersOf(upgrade.Value, 0, 1);
 
     KeyValuePair<string, BigDouble> FirstPrice => upgrade.Value.UpgradePrices.FirstOrDefault();
 
     public string ColorKey => Widget.IsAsked ? UiConstants.ColorKeys.Asked : currencies.ColorOf(CurrencyKey, Price);
-
-    static string Add(HeroChange change) => $"+{GainTexts.PercentOf(change)}%";
 
     public void StartPurchase() => world.OfferPrice(UpgradeKey, CurrencyKey, Price, Purchase);
 

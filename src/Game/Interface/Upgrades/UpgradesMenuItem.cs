@@ -54,7 +54,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>In which he pays it.</summary>
     string Currency { get; }
 
-    /// <summary>What a catch pays more, where the row is about something else. Empty: nothing.</summary>
+    /// <summary>What all animals pay after the next level, where the row is about something else. Empty: that stays as it is.</summary>
     string MorePay { get; }
 
     bool HasMorePay { get; }
@@ -156,7 +156,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string Currency => gains.PayOf(Model)?.Currency ?? "";
 
-    public string MorePay => Model.PayOfLoad is var (now, next) && next > now ? $"+{BigString.ToString((next - now) * Percent)}%" : "";
+    public string MorePay => Model.PlayerChange is { IsPay: false } && Model.PayChange is { } change && change.Next > change.Now ? $"→ {GainTexts.PayOf(change).Next}" : "";
 
     public bool HasMorePay => MorePay.Length > 0;
 
@@ -244,7 +244,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
         OnBuy = () => world.Buy(upgrade),
     };
 
-    string GainOf(UpgradeModel upgrade) => upgrade.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent } change ? $"+{GainTexts.PercentOf(change)}%"
+    string GainOf(UpgradeModel upgrade) => upgrade.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent } change ? $"→ {GainTexts.PayOf(change).Next}"
         : gains.PayOf(upgrade) is var (_, _, now, next) && now > BigDouble.Zero ? string.Create(BigDouble.Culture, $"+{((next / now - 1) * Percent).ToDoubleUnsafe():0.#}%")
         : $"+{BigString.ToString(upgrade.UpgradeDeltaValue)}{(upgrade.BoostIsPercent ? "%" : "")}";
 
