@@ -864,6 +864,7 @@ public sealed class GuidanceTests
         game.Write(data => (game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value, data.CurrentLocation.Value) = (true, land == "Lagoon" ? land : "Main"));
         if (land == "Lagoon") game.Ways.Turned = land;
         foreach (var quest in game.Get<QuestsModel>().AllValues.FindAll(static quest => quest is { IsStarted: false, CanStart: true, IsEnabled: true })) game.Execute(new StartQuestCommand(quest.QuestKey));
+        foreach (var quest in game.Get<QuestsModel>().GetAllAvailableQuests().FindAll(quest => quest.QuestKey != last && game.Get<QuestGoalsModel>().Get(quest.QuestKey).CanHandInAnywhere)) Finish(game, quest.QuestKey);
         game.Execute(new QuestReworkTrackCommand(last, Track: true, IsAutoTrack: true));
         Think(game);
         for (var done = last; done.Length > 0; done = game.Guidance.Own is { Kind: StepKind.HandIn, Part: var part } ? part : "")
