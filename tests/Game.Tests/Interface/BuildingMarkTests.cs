@@ -369,7 +369,7 @@ public class BuildingMarkTests
         Catch(120);
         Assert.False(market.Has<OpenSignMarker>());
         Catch(90);
-        Assert.NotNull(ScreenLayers.Find("Spiced animals pay more at the nest"));
+        Assert.NotNull(ScreenLayers.Find("Spices your catch by itself"));
 
         void Catch(int frames)
         {
