@@ -79,7 +79,7 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
             if (boost is null) continue;
             var (now, next) = (GetBoostCurrentValue(boost), GetBoostNextValue(boost));
             if (now == next) continue;
-            var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
+            var value = hero.ShownValue(parameter);
             yield return new HeroChange(parameter, value.Value, value.ValueAfter(boost.BoostType, now, next)) { RestOfPay = hero.RestOfPay(parameter) };
         }
     }
@@ -93,7 +93,7 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
             if (boost is null) continue;
             var (before, now) = (Calc(boost, lastLvlCtx), GetBoostCurrentValue(boost));
             if (before == now) continue;
-            var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
+            var value = hero.ShownValue(parameter);
             yield return new HeroChange(parameter, value.ValueAfter(boost.BoostType, now, before), value.Value) { RestOfPay = hero.RestOfPay(parameter) };
         }
     }

@@ -8,6 +8,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>Each is a tentacle in the world, so a level that makes no sense mustn't bring thousands.</summary>
     const int MOST_RODS = 100;
 
+    /// <summary>Nobody can carry that much.</summary>
+    public const int EndlessLoad = 1_000_000;
+
     /// <summary>Carriers come for such a part of what fits, so that a larger basket is felt, but not for less than one good hunt brings.</summary>
     const float FullForCarriers = 1f / 3, GoodLoad = 40;
 
@@ -54,6 +57,10 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     /// <summary>The same without boosters, and as if the creature were nowhere tiny. Signs show these, so that nothing seems to shrink that was paid for.</summary>
     public TaggedBoostCollection<HeroParameter> LastingBoosts { get; }
+
+    /// <summary>What a page says of it, before and after a purchase. Only the load is counted with its boosters, as that number always stands beside the creature. One that makes it endless says nothing.</summary>
+    public BoostValue ShownValue(HeroParameter parameter) =>
+        (parameter == HeroParameter.CargoCapacity && CargoSize < EndlessLoad ? TaggedBoosts : LastingBoosts).GetBoostValue(parameter, BoostTag.None);
 
     public HeroBoostsCache BoostsCache { get; }
 

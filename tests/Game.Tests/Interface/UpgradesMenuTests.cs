@@ -75,6 +75,21 @@ public class UpgradesMenuTests
         Assert.Equal(("×1.4", "×1.52"), (row.Total, row.NextTotal));
     });
 
+    /// <summary>It grows for a while, and no page offers him the room that he already has.</summary>
+    [Fact]
+    public void The_load_is_counted_with_its_boosters_as_beside_the_creature() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var (row, hero) = (place.App.Get<UpgradesModel>().Get("Capacity"), place.App.Get<HeroesModel>().Player);
+        var before = row.PlayerChange!.Value;
+        place.App.Execute(new ActivateTimedLimitedBoosterCommand(place.App.Get<TimedLimitedBoostersModel>().Get("Quest_Cargo")));
+        var change = row.PlayerChange!.Value;
+        Assert.True(change.Now > before.Now);
+        Assert.Equal(hero.CargoSize, change.Now);
+        place.App.Write(static data => data.Upgrades.Lookup["Capacity"].Lvl.Value++);
+        Assert.Equal(hero.CargoSize, change.Next);
+    });
+
     /// <summary>Stompers also have Gold, and Crumblers dough. Goldbugs have taken the place of the Glowbugs.</summary>
     [Theory]
     [InlineData("Cave_Glowbugs", "big_glowbug")]

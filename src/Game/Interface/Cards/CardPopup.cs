@@ -200,7 +200,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     GridFlowWidget BuildBoosts() => new()
     {
-        Children = [.. Card.UpgradeAttributes.Select(boost => new CardBoostItemWidget(boost) { HasNext = !IsWorking && !IsMaxed })],
+        Children = [.. Card.UpgradeAttributes.Select(boost => new CardBoostItemWidget(boost) { HasNext = !IsWorking && !IsMaxed, Pay = boost.parameter == nameof(HeroParameter.UnitCostPercent) ? Card.Upgrade.PayChange : null })],
         MostPerLine = 1,
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
@@ -246,6 +246,9 @@ public sealed record CardBoostItemWidget(DetailBoostItem Item) : Widget
 {
     /// <summary>Also what the next level gives.</summary>
     public bool HasNext { get; init; } = true;
+
+    /// <summary>What the next level makes of the pay for each catch, if that is what it raises.</summary>
+    public HeroChange? Pay { get; init; }
 }
 
 public interface ICardBoostItemState : IViewState
@@ -264,6 +267,11 @@ public interface ICardBoostItemState : IViewState
     BigDouble NextBoostValue { get; }
 
     bool HasNext { get; }
+
+    /// <summary>All that each catch pays, with whatever else raises it. Empty: it is about something else.</summary>
+    string Pay { get; }
+
+    string NextPay { get; }
 }
 
 public sealed class CardBoostItemState : ViewState<CardBoostItemWidget>, ICardBoostItemState
@@ -283,6 +291,10 @@ public sealed class CardBoostItemState : ViewState<CardBoostItemWidget>, ICardBo
     public BigDouble NextBoostValue => Widget.Item.nextValue;
 
     public bool HasNext => Widget.HasNext;
+
+    public string Pay => Widget.Pay is { } change ? GainTexts.PayOf(change).Now : "";
+
+    public string NextPay => Widget.Pay is { } change ? GainTexts.PayOf(change).Next : "";
 }
 
 public sealed class CardBoostItemView : AutoView<ICardBoostItemState>

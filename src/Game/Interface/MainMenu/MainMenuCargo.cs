@@ -58,7 +58,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     const int Rows = 2, UsualPerRow = 3;
 
     /// <summary>Nobody can carry that much.</summary>
-    public const int Endless = 1_000_000;
+    public const int Endless = HeroModel.EndlessLoad;
 
     readonly World world;
     readonly HeroesModel heroes;

@@ -29,7 +29,7 @@ public sealed record PriceConfirmationWidget(BigDouble Price, string What) : Wid
 
 public sealed class PriceConfirmationState : BuildState<PriceConfirmationWidget>
 {
-    protected override Widget Build(BuildContext context) => new PopupWidget("GEMS_CONFIRMATION_TITLE")
+    protected override Widget Build(BuildContext context) => new PopupWidget("PURCHASE_CONFIRMATION_TITLE")
     {
         OnClose = () => Widget.OnResult?.Invoke(false),
         Content = new ConfirmationScreenWidget

@@ -67,6 +67,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The level of its building that brings more of it. 0: it has reached its end.</summary>
     int GoesOnAtLevel { get; }
 
+    /// <summary>It has reached its end, and Gems still raise the same.</summary>
+    bool GoesOnForGems { get; }
+
     /// <summary>The player's level is high enough.</summary>
     bool IsUnlockedLvlBased { get; }
 
@@ -76,6 +79,8 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     bool IsFreeForFilm { get; }
 
     WidgetState Film { get; }
+
+    void ShowForGems();
 }
 
 public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidget>, IUpgradesMenuItemState
@@ -166,6 +171,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public int GoesOnAtLevel => Model is { HasConstruction: true, Def.maxLvl: { Count: > 0 } caps } && Model.TierMaxLvl < caps[^1] ? Model.ConstructionModel.Lvl + 1 : 0;
 
+    public bool GoesOnForGems => GoesOnAtLevel == 0 && Model.PlayerChange is { } own && upgrades.AllValues.Exists(other => other is { IsHardUpgrade: true, HasConstruction: false, HeroGroup: not null, UpgradeAvailability.IsOnSale: true } && other.PlayerChange?.Parameter == own.Parameter);
+
     public bool IsUnlockedLvlBased => Model.IsUnlockedLevelBased;
 
     public override BigDouble CurrentValue => UpgradeKey switch
@@ -248,6 +255,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
         : gains.PayOf(upgrade) is var (_, _, now, next) && now > BigDouble.Zero ? string.Create(BigDouble.Culture, $"+{((next / now - 1) * Percent).ToDoubleUnsafe():0.#}%")
         : $"+{BigString.ToString(upgrade.UpgradeDeltaValue)}{(upgrade.BoostIsPercent ? "%" : "")}";
 
+    public void ShowForGems() => world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
+
     void Upgrade() => world.Buy(Model);
 
     void RVOfferUpgrade() => world.Execute(new UpgradeCommand(UpgradeKey, Model.ConstructionModel.Key, true));
@@ -266,4 +275,6 @@ public sealed class UpgradesMenuItemView : AutoView<IUpgradesMenuItemState>
 {
     public ViewPanel costButton = new();
     public ViewPanel film = new();
+
+    protected override AutoViewEventBinding[] Events => [this.Event("show_for_gems", () => State.ShowForGems())];
 }
