@@ -6,7 +6,7 @@ public sealed class Savings(
     ConstructionsModel constructions, UpgradesModel upgrades, CurrenciesModel currencies, InvestigationsModel investigations, ItemsModel items)
 {
     /// <summary>With so much of its price a better laboratory is near.</summary>
-    const double NearShare = 0.5;
+    const double NearShare = 0.2;
 
     readonly ItemDef? faster = items.ItemDefs.Find(static def => def.itemType == ItemType.InvestigationSpeed);
 

@@ -205,12 +205,13 @@ public class AbsenceTests
             Assert.Equal((true, true), (first.IsWaiting, second.IsWaiting));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
-    /// <summary>The next level of the laboratory costs 660. With half of that it is near.</summary>
+    /// <summary>The next level of the laboratory costs 660. With a fifth of that it is near.</summary>
     [Theory]
-    [InlineData(320, true, 4, 20)]
-    [InlineData(600, false, 0, 600)]
-    [InlineData(750, false, 2, 670)] // the third one would cost too much
-    public void Research_goes_on_by_itself_until_its_Ink_buys_a_better_laboratory(int ink, bool goesOn, int levels, int left) => WholeGame.Play(
+    [InlineData(120, 3, 0)]
+    [InlineData(160, 0, 160)]
+    [InlineData(600, 0, 600)]
+    [InlineData(750, 2, 670)] // the third one would cost too much
+    public void Research_goes_on_by_itself_until_its_Ink_buys_a_better_laboratory(int ink, int levels, int left) => WholeGame.Play(
         [game =>
         {
             Give(game, "CaveBlackElixir", ink);
@@ -218,7 +219,7 @@ public class AbsenceTests
             var research = game.Get<InvestigationsModel>().Get("firm_grip");
             Research(game, research.Key);
             for (var i = 0; i < 30; i++) Frame.Turn(60);
-            Assert.Equal((goesOn, !goesOn, levels), (research.IsActive, research.IsWaiting, research.FirstUpgradeModel.Lvl));
+            Assert.Equal((true, levels), (research.IsWaiting, research.FirstUpgradeModel.Lvl));
             Assert.InRange(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), left, left + 70); // and what the well brings
         }],
         content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_Rocket_4_1"));
