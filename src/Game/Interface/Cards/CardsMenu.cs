@@ -6,6 +6,9 @@ namespace Grellix.Game;
 public sealed record CardsMenuWidget : Widget
 {
     public Action? OnClose { get; set; }
+
+    /// <summary>What the tap that opens it has raised.</summary>
+    public IReadOnlyList<CardModel> Raised { get; init; } = [];
 }
 
 public sealed class CardsMenuState(CardsModel cards) : BuildState<CardsMenuWidget>
@@ -26,7 +29,7 @@ public sealed class CardsMenuState(CardsModel cards) : BuildState<CardsMenuWidge
                     CrossAlignment = Alignment.Center,
                     Gap = new Vector2(20),
                 },
-                new RaiseCardsWidget(),
+                new RaiseCardsWidget(Widget.Raised),
             ],
             CrossAlignment = Alignment.Center,
             CrossSize = AxisSize.Greatest,
@@ -36,7 +39,8 @@ public sealed class CardsMenuState(CardsModel cards) : BuildState<CardsMenuWidge
 }
 
 /// <summary>Gives one level to each card that is ready, as far as the player can pay. What costs something is paid only by a second tap, once he has read it.</summary>
-public sealed record RaiseCardsWidget : Widget;
+/// <param name="Raised">These have just got theirs.</param>
+public sealed record RaiseCardsWidget(IReadOnlyList<CardModel> Raised) : Widget;
 
 public interface IRaiseCardsState : IViewState
 {
@@ -45,8 +49,6 @@ public interface IRaiseCardsState : IViewState
 
     /// <summary>What the last tap has raised.</summary>
     string Raised { get; }
-
-    int Count { get; }
 
     /// <summary>Nothing more can be raised.</summary>
     bool IsDone { get; }
@@ -81,7 +83,7 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
     readonly ChildHolder prices;
     readonly Atom<bool> isUnread = new(false);
     readonly Atom<string> asked = new("");
-    readonly Atom<List<CardModel>> raised = new([]);
+    readonly Atom<List<CardModel>?> raised = new(null);
 
     bool? hadRoom;
 
@@ -96,11 +98,9 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
 
     public string Which => Say(plan.Value.Cards);
 
-    public string Raised => Say(raised.Value);
+    public string Raised => Say(LastRaised);
 
-    public int Count => raised.Value.Count;
-
-    public bool IsDone => !IsShown && Count > 0;
+    public bool IsDone => !IsShown && LastRaised.Count > 0;
 
     public bool IsFree => plan.Value.Prices.Count == 0;
 
@@ -110,9 +110,11 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
 
     public bool IsShown => HasRoom && plan.Value.Cards.Count > 0;
 
-    public bool HasRoom => hadRoom ??= plan.Value.Cards.Count >= Fewest;
+    public bool HasRoom => hadRoom ??= plan.Value.Cards.Count >= Fewest || Widget.Raised.Count > 0;
 
     public WidgetState Prices => prices.State;
+
+    IReadOnlyList<CardModel> LastRaised => raised.Value ?? Widget.Raised;
 
     public void Raise()
     {
@@ -139,7 +141,7 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
         Tween.Number(0, 1, SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
     }
 
-    static string Say(List<CardModel> cards) => string.Join(' ', cards.Select(static card => $"<sprite name={card.Key}>"));
+    static string Say(IReadOnlyList<CardModel> cards) => string.Join(' ', cards.Select(static card => $"<sprite name={card.Key}>"));
 
     /// <summary>The cheapest ones first. None whose next level would bring nothing.</summary>
     (List<CardModel>, Dictionary<string, BigDouble>) Plan()

@@ -100,7 +100,9 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         world.System<RightMomentSystem>().Met();
         if (hasSeveralReady)
         {
-            NavigatorRoutes.PushCardsMenu(App.Current.FlowContext.RootNavigator).Forget(); // there one tap raises them all
+            var free = cards.AllValues.FindAll(static card => card is { IsFree: true, IsFinished: false });
+            foreach (var card in free) world.RaiseCard(card.Key);
+            NavigatorRoutes.PushCardsMenu(App.Current.FlowContext.RootNavigator, free).Forget(); // there one tap raises those that cost something
             return;
         }
 
