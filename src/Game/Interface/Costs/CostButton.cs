@@ -96,11 +96,14 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     /// <summary>Who taps so soon after a purchase wanted another level, and doesn't ask what it lacks.</summary>
     const double SecondsOfTwoTaps = 0.6;
 
-    /// <summary>A new price is steep if it is more than this part of what he has, or so many times the last one.</summary>
-    const int SteepPart = 4, SteepStep = 3;
+    /// <summary>A new price is steep if it is so many times the last one, or nearly all that he has.</summary>
+    const int SteepStep = 3;
+
+    /// <summary>Held down, it waits a moment before a price that is more than this part of what he has.</summary>
+    const double LargePart = 0.25, SecondsToLetGo = 0.6;
 
     /// <summary>Quick taps buy on at once as long as the new price is no more than so many times the one that he has read.</summary>
-    const double QuickStep = 1.5;
+    internal const double QuickStep = 2;
 
     /// <summary>So long a price that has risen by more has to stand until a tap may pay it.</summary>
     const float SecondsToReadMore = 1.5f;
@@ -118,7 +121,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     readonly ChildHolder extraPricesState;
     readonly Atom<BigDouble> askedPrice = new(-1);
-    readonly Atom<bool> hasJustBought = new(false);
+    readonly Atom<bool> hasJustBought = new(false), isPausing = new(false);
     readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
     readonly Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>> extraPricesList;
     double lastTap = double.NegativeInfinity, lastPurchase = double.NegativeInfinity;
@@ -163,7 +166,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool SpendsGems => Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
 
-    public bool BuysOn => Interactable && !IsUnread && !IsSteep && !SpendsGems;
+    public bool BuysOn => Interactable && !IsUnread && !IsSteep && !SpendsGems && !(isPausing.Value && IsMoreThan(LargePart));
 
     public bool IsUnread => hasJustBought.Value && Interactable && Widget.Building.Length == 0 && lastPrice is { } last && PriceAmount > last * QuickStep;
 
@@ -192,7 +195,9 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     BigDouble OwnedOf(string currency) => currenciesModel.Get(currency) is var owned && Widget.IsEnoughWithAmountBeforeReset ? owned.CollectedBeforeReset : owned.Amount;
 
-    bool IsSteep => lastPrice is { } last && PriceAmount > last && (PriceAmount > last * SteepStep || Widget.Costs.Any(price => price.Value * SteepPart > currenciesModel.Get(price.Key).Amount));
+    bool IsSteep => lastPrice is { } last && PriceAmount > last && (PriceAmount > last * SteepStep || IsMoreThan(NearlyAll));
+
+    bool IsMoreThan(double part) => Widget.Costs.Any(price => price.Value > currenciesModel.Get(price.Key).Amount * part);
 
     public Action? OnPointed { get; set; }
 
@@ -225,7 +230,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
         if (Interactable)
         {
-            (lastPurchase, lastPrice, hasJustBought.Value) = (now, PriceAmount, true);
+            (lastPurchase, lastPrice, hasJustBought.Value, isPausing.Value) = (now, PriceAmount, true, true);
+            Tween.Number(0, 1, (float)SecondsToLetGo, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isPausing.Value = lastPurchase > now);
             Tween.Number(0, 1, SecondsToReadMore, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => hasJustBought.Value = lastPurchase > now);
         }
 

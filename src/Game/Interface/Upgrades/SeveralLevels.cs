@@ -15,7 +15,7 @@ public interface ISeveralLevelsState : IViewState
     /// <summary>He can pay two levels together.</summary>
     bool IsShown { get; }
 
-    /// <summary>He has just bought the last ones, and can't have read yet what the next ones cost.</summary>
+    /// <summary>He has just bought the last ones, and can't have read yet how much dearer the next ones are.</summary>
     bool IsUnread { get; }
 
     /// <summary>It was there when the page opened. Its room stays, and it never comes later, so that no row moves under the hand.</summary>
@@ -36,8 +36,8 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     /// <summary>What costs less than this part is worth no tap of its own any more.</summary>
     const double OutgrownPart = 0.02;
 
-    /// <summary>So long a new price has to stand until a tap may pay it, and one that is higher than the last.</summary>
-    const float SecondsToRead = 0.7f, SecondsToReadMore = 1.5f;
+    /// <summary>So long a price that has jumped has to stand until a tap may pay it.</summary>
+    const float SecondsToRead = 1.5f;
 
     readonly UpgradesModel upgrades;
     readonly CurrenciesModel currencies;
@@ -77,12 +77,12 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     public void Buy()
     {
         if (IsUnread) return;
-        isUnread.Value = true;
         var (levels, paid) = plan.Value;
         if (!levels.TrueForAll(bought.Value.Contains)) bought.Value = [.. levels.Distinct()];
         foreach (var upgrade in levels) world.Buy(upgrade);
-        var isDearer = plan.Value.Prices.Any(price => price.Value > paid.GetValueOrDefault(price.Key, BigDouble.Zero));
-        Tween.Number(0, 1, isDearer ? SecondsToReadMore : SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
+        if (!plan.Value.Prices.Any(price => price.Value > paid.GetValueOrDefault(price.Key, BigDouble.Zero) * CostButtonState.QuickStep)) return;
+        isUnread.Value = true;
+        Tween.Number(0, 1, SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
     }
 
     /// <summary>The same rows as with his last tap, as long as he can pay two levels of them. Else what the money of the marked row buys, or that with which most of the list is paid. Never two kinds of money, and never without the row that is marked for this one.</summary>
