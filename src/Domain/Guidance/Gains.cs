@@ -64,10 +64,19 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>As a part of what he has, or of what the best prey pays. Whom he has never caught, he doesn't hunt.</summary>
     public double GainOf(UpgradeModel row)
     {
-        if (PayOf(row) is var (prey, currency, now, next)) return !prey.WasCaught ? 0 : GainOf(prey, now, next, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now);
+        if (KindsOf(row) is { Length: > 1 } kinds && heroes.LocationPlayerOrNone is { } hero) return kinds.Max(kind => GainOf(FindRaised(row, kind), hero)); // he hunts whom he likes best
+        if (PayOf(row) is var (prey, currency, now, next)) return GainOf((prey, currency, next / now), heroes.LocationPlayer);
         if (row.PayOfCarried is var (before, after)) return (after - before).ToDoubleUnsafe();
         if (row.PlayerChange is { } change) return change.Share.ToDoubleUnsafe();
         return NightOf(row) is > 0 and var night ? night / Evening : UsualGain;
+    }
+
+    double GainOf((UnitModel Prey, string Currency, BigDouble Times) raised, HeroModel hero)
+    {
+        var (prey, currency, times) = raised;
+        if (!prey.WasCaught) return 0;
+        var now = PayOf(prey, currency, hero);
+        return GainOf(prey, now, now * times, FindRichest(currency) is { } best ? PayOf(best, currency, hero) : now);
     }
 
     /// <summary>Nobody fights with those who pay less than others.</summary>
@@ -95,18 +104,22 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>With what the upgrade costs of all that he pays. And so many times as much as now he will pay.</summary>
     (UnitModel? Prey, string? Currency, BigDouble Times) FindPrey(UpgradeModel row, HeroModel hero)
     {
-        if (row.Def is { unitUpgrade.costMultiplier: { Formula: { } formula } boost } def && (def.unitKey ?? def.unitKeys) is { } keys)
-        {
-            var kinds = Array.ConvertAll(keys.Split(';'), units.Get);
-            var prey = Array.FindLast(kinds, static kind => kind.WasCaught) ?? kinds[0]; // the later ones take the place of the others
-            var value = prey.Boosts.Get(UnitParameter.CostMultiplier).Primary;
-            var after = value.ValueAfter(boost.BoostType, formula.Calc(row.CurrLvlCtx), formula.Calc(row.NextLvlCtx));
-            return (prey, row.Price.Keys.FirstOrDefault(prey.CurrentCost.ContainsKey) ?? prey.PrimaryCurrency.Key, after / value.Value);
-        }
-
+        if (KindsOf(row) is { Length: > 0 } kinds) return FindRaised(row, Array.FindLast(kinds, static kind => kind.WasCaught) ?? kinds[0]); // the later ones take the place of the others
         if (row.PlayerChange is not { Parameter: HeroParameter.BonusMoneyPercent or HeroParameter.UnitCostPercent } change) return default;
         var paid = row.IsHardUpgrade || change.Parameter == HeroParameter.BonusMoneyPercent ? CurrencyKeys.Money : row.Price.Keys.First();
         return (FindRichest(paid), paid, 1 + (change.Next - change.Now) / (1 + hero.GetParameterValue(change.Parameter)));
+    }
+
+    /// <summary>Whose pay it raises. Empty: not that of single kinds.</summary>
+    UnitModel[] KindsOf(UpgradeModel row) =>
+        row.Def is { unitUpgrade.costMultiplier.Formula: not null } def && (def.unitKey ?? def.unitKeys) is { } keys ? Array.ConvertAll(keys.Split(';'), units.Get) : [];
+
+    static (UnitModel Prey, string Currency, BigDouble Times) FindRaised(UpgradeModel row, UnitModel prey)
+    {
+        var boost = row.Def.unitUpgrade!.costMultiplier!;
+        var value = prey.Boosts.Get(UnitParameter.CostMultiplier).Primary;
+        var after = value.ValueAfter(boost.BoostType, boost.Formula!.Calc(row.CurrLvlCtx), boost.Formula.Calc(row.NextLvlCtx));
+        return (prey, row.Price.Keys.FirstOrDefault(prey.CurrentCost.ContainsKey) ?? prey.PrimaryCurrency.Key, after / value.Value);
     }
 
     UnitModel? FindRichest(string currency) =>

@@ -120,6 +120,21 @@ public class UpgradesMenuTests
         else Assert.InRange(ScreenLayers.Find("Best next")!.Value.MidY - ScreenLayers.Find(LocalizationService.Localize(best.UpgradeDisplayKey))!.Value.MidY, -100, 0);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>Small animals' pay costs less than half as much as Bug pay, and raises Bugs by as much. Moths, for which it is named, pay less than those.</summary>
+    [Fact]
+    public void What_raises_several_kinds_counts_for_the_one_that_pays_most() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("cocoon", 3).With("cave_market", 1).Owning(5000, "CaveMoney").With(static data =>
+        {
+            foreach (var kind in (string[])["glowbug", "big_glowbug", "moth"])
+            {
+                Catch(data, kind);
+                data.Units.Lookup.Get(kind).CaughtCount.Value = 50;
+            }
+        }).Save());
+        Assert.Equal("Cave_Moths", place.App.Get<NextPurchase>().FindAt("cave_market"));
+    });
+
     /// <summary>Glowbugs pay four times as much as Mites, and their level costs little more.</summary>
     [Fact]
     public void The_mark_goes_by_what_a_catch_pays_and_stays_until_its_row_is_bought() => OwnThread.Run(() =>
@@ -682,7 +697,7 @@ public class UpgradesMenuTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Quick_taps_and_a_held_button_stop_before_a_steep_price_and_a_new_tap_pays_it(bool isHeld) => WholeGame.Play([game =>
+    public void Quick_taps_and_a_held_button_stop_before_a_steep_price_and_a_new_tap_is_asked(bool isHeld) => WholeGame.Play([game =>
     {
         var (upgrade, money) = (game.Get<UpgradesModel>().Get("Move_Speed"), game.Get<CurrenciesModel>().Get("Money"));
         OpenMenu();
@@ -699,14 +714,31 @@ public class UpgradesMenuTests
 
         var level = upgrade.Lvl;
         Assert.InRange(level, 2, 10);
-        Assert.InRange(upgrade.UpgradePrices["Money"].ToDoubleUnsafe(), money.Amount.ToDoubleUnsafe() / 4, money.Amount.ToDoubleUnsafe());
-        TestInterface.Turn(60);
-        Input.PointerDown(0, place);
-        TestInterface.Turn(6);
-        Input.PointerUp(0, place);
-        TestInterface.Turn(6);
+        Assert.InRange(upgrade.UpgradePrices["Money"].ToDoubleUnsafe(), money.Amount.ToDoubleUnsafe() * 0.75, money.Amount.ToDoubleUnsafe());
+        for (var tap = 0; tap < 2; tap++) // the first one is asked
+        {
+            TestInterface.Turn(60);
+            Input.PointerDown(0, place);
+            TestInterface.Turn(6);
+            Input.PointerUp(0, place);
+            TestInterface.Turn(6);
+        }
+
         Assert.Equal(level + 1, upgrade.Lvl);
-    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(40_000, "Money").Owning(5000, "Caviar"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(33_000, "Money").Owning(5000, "Caviar"));
+
+    /// <summary>The basket stands above the others, and has one level left.</summary>
+    [Fact]
+    public void Whoever_has_bought_the_last_level_finds_each_row_where_it_was() => WholeGame.Play([static game =>
+    {
+        OpenMenu();
+        var before = ScreenLayers.Find("Health");
+        Assert.NotNull(before);
+        World.Default.Execute(new UpgradeCommand("Capacity", "", false));
+        game.App.Navigator!.Back();
+        OpenMenu();
+        Assert.Equal((UpgradeAvailabilityType.AtMaxLvl, before), (game.Get<UpgradesModel>().Get("Capacity").UpgradeAvailability.Type, ScreenLayers.Find("Health")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 7).Owning(10_000_000, "Money").Owning(10_000, "Caviar"));
 
     [Fact]
     public void Whoever_buys_tentacles_is_celebrated_once_the_page_is_closed() => WholeGame.Play([static game =>
@@ -841,6 +873,7 @@ public class UpgradesMenuTests
         var place = ScreenLayers.Find("Health")!.Value;
         Assert.Equal("Catching_Speed", game.Get<NextPurchase>().FindAt("upgrades"));
         TestInterface.Tap("Several");
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 600;
         TestInterface.Turn(2);
         Assert.Equal("Caviar_On_Top", game.Get<NextPurchase>().FindAt("upgrades"));
         TestInterface.Turn(58); // meanwhile his load is sold
@@ -901,6 +934,14 @@ public class UpgradesMenuTests
         if (!isOffered) return;
         var best = upgrades.Get(game.Get<NextPurchase>().FindAt("upgrades")!);
         var level = best.Lvl;
+        for (var tap = 0; tap < 2; tap++) // each counts, as the next ones cost little more
+        {
+            TestInterface.Tap("Several");
+            TestInterface.Turn(20);
+        }
+
+        Assert.True(Levels() >= before + 4);
+        TestInterface.Turn(100);
         while (ScreenLayers.Find("Several") is not null)
         {
             var had = Levels();
@@ -908,9 +949,7 @@ public class UpgradesMenuTests
             TestInterface.Turn(20);
             var bought = Levels();
             Assert.True(bought - had >= 2 && best.Lvl > level);
-            if (ScreenLayers.Find("Several") is not null) TestInterface.Tap("Several"); // nobody has read the new price yet
             TestInterface.Turn(100);
-            Assert.Equal(bought, Levels());
             Assert.DoesNotContain(upgrades.MainUpgrades, IsOutgrown);
         }
 

@@ -14,6 +14,9 @@ public sealed class NextPurchase(
     /// <summary>What is better by no more than this is about as good.</summary>
     const double Alike = 1.5;
 
+    /// <summary>After a purchase the mark goes to another row only if that is worse by no more than this.</summary>
+    const double NearlyAlike = 1.1;
+
     /// <summary>What takes longer to pay for itself isn't the best thing to do with his money. In a side building it has to be sooner.</summary>
     const double MinutesAtHome = 20, MinutesBeside = 5;
 
@@ -21,6 +24,9 @@ public sealed class NextPurchase(
 
     /// <summary>What each list has marked. It stays so until he has bought it or can't pay it any more, unless another is much better, or his goal stands there or could be paid now but for that.</summary>
     readonly Dictionary<string, (UpgradeModel? Row, int Level)> marked = [];
+
+    /// <summary>The display keys of what had levels left in a list since the game was started.</summary>
+    public HashSet<string> Sold { get; } = [];
 
     /// <summary>What Gems could buy when he last saw their page.</summary>
     readonly Atom<(UpgradeModel? Row, int Level)> seenForGems = new(default);
@@ -141,7 +147,7 @@ public sealed class NextPurchase(
         if (!hasGoal) payable = Spare(payable.FindAll(IsWorthIt));
         var best = gains.FindBest(payable);
         if (still is not null && (hasGoal || !TakesGoal(still.UpgradePrices)) && (best is null || gains.IsAsGood(still, best, Alike))) return still;
-        return best is null || best != last ? best : gains.FindBest(payable.FindAll(row => row != best && gains.IsAsGood(row, best, Alike))) ?? best; // he has just bought it
+        return best is null || best != last ? best : gains.FindBest(payable.FindAll(row => row != best && gains.IsAsGood(row, best, NearlyAlike))) ?? best; // he has just bought it
     }
 
     /// <summary>What his goal can spare. Nothing takes the place of something much better that has to wait for that.</summary>

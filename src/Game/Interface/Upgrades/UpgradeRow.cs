@@ -47,10 +47,17 @@ public static class UpgradeRows
         world.Execute(new UpgradeCommand(upgrade.Key, upgrade.ConstructionModel.Key, false));
     }
 
-    /// <summary>Each row has its place, where the hand finds it again. What is finished comes last.</summary>
-    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades)
+    /// <summary>Each row has its place, where the hand finds it again. What is finished comes last, but not before the next start: else another row would stand where he has just bought something.</summary>
+    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades, HashSet<string> sold)
     {
-        using (Reactive.Untracked()) return [.. upgrades.OrderBy(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl).ThenBy(static upgrade => upgrade.OrderInMenu)];
+        using (Reactive.Untracked())
+        {
+            List<UpgradeModel> rows = [.. upgrades.OrderBy(upgrade => IsFinished(upgrade) && !sold.Contains(upgrade.UpgradeDisplayKey)).ThenBy(static upgrade => upgrade.OrderInMenu)];
+            sold.UnionWith(rows.Where(static upgrade => !IsFinished(upgrade)).Select(static upgrade => upgrade.UpgradeDisplayKey));
+            return rows;
+        }
+
+        static bool IsFinished(UpgradeModel upgrade) => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl;
     }
 }
 

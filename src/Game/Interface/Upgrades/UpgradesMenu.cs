@@ -107,7 +107,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     {
         using (Reactive.Untracked())
         {
-            var all = ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked).InOrder();
+            var all = ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked).InOrder(purchase.Sold);
             return (all.FindAll(IsNearEnough) is { Count: >= FewestRows } near ? near : all).ConvertAll(upgrade => (upgrade.UpgradeDisplayKey, FindTogether(upgrade.UpgradeDisplayKey)));
         }
     }
