@@ -99,8 +99,11 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     /// <summary>A new price is steep if it is so many times the last one, or nearly all that he has.</summary>
     const int SteepStep = 3;
 
-    /// <summary>Held down, it waits a moment before a price that is more than this part of what he has.</summary>
-    const double LargePart = 0.25, SecondsToLetGo = 0.6;
+    /// <summary>What costs more than this part of what he has is large.</summary>
+    internal const double LargePart = 0.25;
+
+    /// <summary>Held down, it waits so long before a price that is more than that.</summary>
+    const float SecondsToLetGo = 0.6f;
 
     /// <summary>Quick taps buy on at once as long as the new price is no more than so many times the one that he has read.</summary>
     internal const double QuickStep = 2;
@@ -231,7 +234,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         if (Interactable)
         {
             (lastPurchase, lastPrice, hasJustBought.Value, isPausing.Value) = (now, PriceAmount, true, true);
-            Tween.Number(0, 1, (float)SecondsToLetGo, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isPausing.Value = lastPurchase > now);
+            Tween.Number(0, 1, SecondsToLetGo, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isPausing.Value = lastPurchase > now);
             Tween.Number(0, 1, SecondsToReadMore, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => hasJustBought.Value = lastPurchase > now);
         }
 

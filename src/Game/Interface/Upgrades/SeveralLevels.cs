@@ -80,10 +80,14 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         var (levels, paid) = plan.Value;
         if (!levels.TrueForAll(bought.Value.Contains)) bought.Value = [.. levels.Distinct()];
         foreach (var upgrade in levels) world.Buy(upgrade);
-        if (!plan.Value.Prices.Any(price => price.Value > paid.GetValueOrDefault(price.Key, BigDouble.Zero) * CostButtonState.QuickStep)) return;
+        if (!plan.Value.Prices.Any(price => IsSurprise(price.Value, paid.GetValueOrDefault(price.Key, BigDouble.Zero), price.Key))) return;
         isUnread.Value = true;
         Tween.Number(0, 1, SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
     }
+
+    /// <summary>Other money always is.</summary>
+    bool IsSurprise(BigDouble price, BigDouble last, string currency) =>
+        price > last * CostButtonState.QuickStep && (last == BigDouble.Zero || price > currencies.Get(currency).Amount * CostButtonState.LargePart);
 
     /// <summary>The same rows as with his last tap, as long as he can pay two levels of them. Else what the money of the marked row buys, or that with which most of the list is paid. Never two kinds of money, and never without the row that is marked for this one.</summary>
     (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
