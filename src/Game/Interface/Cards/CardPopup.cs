@@ -255,6 +255,7 @@ public interface ICardBoostItemState : IViewState
 {
     string Parameter { get; }
 
+    /// <summary>Or "Pay", where the whole of it is said.</summary>
     string BoostType { get; }
 
     /// <summary>What is added is a share of something.</summary>
@@ -280,9 +281,9 @@ public sealed class CardBoostItemState : ViewState<CardBoostItemWidget>, ICardBo
 
     public string Parameter => Widget.Item.parameter ?? "";
 
-    public string BoostType => Widget.Item.type.ToString();
+    public string BoostType => Widget.Pay is null ? Widget.Item.type.ToString() : nameof(Pay);
 
-    public bool IsShare => Enum.TryParse<HeroParameter>(Parameter, out var parameter) && RewardUses.IsShare(Widget.Item.type, parameter);
+    public bool IsShare => Widget.Pay is null && Enum.TryParse<HeroParameter>(Parameter, out var parameter) && RewardUses.IsShare(Widget.Item.type, parameter);
 
     public string Tag => Widget.Item.Tag ?? "";
 

@@ -221,6 +221,11 @@ public interface IComputerRerollItemState : IViewState
     /// <summary>Of the part that was drawn.</summary>
     BigDouble CurrentValue { get; }
 
+    /// <summary>All that each catch pays with the part in the slot, and with the one that was drawn. Empty: they are about something else.</summary>
+    string Pay { get; }
+
+    string NewPay { get; }
+
     BigDouble PriceAmount { get; }
 
     string PriceCurrency { get; }
@@ -235,7 +240,7 @@ public interface IComputerRerollItemState : IViewState
     void OnReroll();
 }
 
-public sealed class ComputerRerollItemState(ComputerItemsModel computerItems, World world) : ViewState<ComputerRerollItemWidget>, IComputerRerollItemState
+public sealed class ComputerRerollItemState(ComputerItemsModel computerItems, HeroesModel heroes, World world) : ViewState<ComputerRerollItemWidget>, IComputerRerollItemState
 {
     public override string View => UiConstants.Views.Computer.ComputerRerollItemView;
 
@@ -250,6 +255,20 @@ public sealed class ComputerRerollItemState(ComputerItemsModel computerItems, Wo
     public BigDouble OldValue => Model.CurrentBoostValue;
 
     public BigDouble CurrentValue => Model.NewBoostValue;
+
+    public string Pay => PayChange is { } change ? GainTexts.PayOf(change).Now : "";
+
+    public string NewPay => PayChange is { } change ? GainTexts.PayOf(change).Next : "";
+
+    HeroChange? PayChange
+    {
+        get
+        {
+            if (Model.Def.heroUpgrade?.unitCost is null || heroes.LocationPlayerOrNone is not { } hero) return null;
+            var value = hero.ShownValue(HeroParameter.UnitCostPercent);
+            return new HeroChange(HeroParameter.UnitCostPercent, value.Value, value.ValueAfter(Model.BoostInfo.BoostType, OldValue, CurrentValue)) { RestOfPay = hero.RestOfPay(HeroParameter.UnitCostPercent) };
+        }
+    }
 
     public BigDouble PriceAmount => Model.PriceAmount;
 

@@ -196,7 +196,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public BigDouble CurrencyAmount => currencyAmount.Value;
 
-    public bool IsPercentUpgrade => UpgradeModel.BoostIsPercent;
+    public bool IsPercentUpgrade => UpgradeModel.BoostIsPercent && Pay is null;
 
     public bool IsUnlocked => UpgradeModel.IsUnlocked;
 
@@ -225,9 +225,9 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool CanUpgradeConstruction => ConstructionLevel < UpgradeModel.Lvl + 1;
 
-    public string CurrentValue => BigString.ToStringWithContext(Values.Current, Values.Next);
+    public string CurrentValue => Pay?.Now ?? BigString.ToStringWithContext(Values.Current, Values.Next);
 
-    public string NextValue => BigString.ToStringWithContext(Values.Next, Values.Current);
+    public string NextValue => Pay?.Next ?? BigString.ToStringWithContext(Values.Next, Values.Current);
 
     public WidgetState CostButton => costButton.State;
 
@@ -240,6 +240,9 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     QuestModel? Owing => questsModel.AllValues.Find(quest => !quest.IsFinished && quest.Def.dropRewards.Exists(static drop => drop is ItemDropDef { key: SpeedItem }) && questGoals.Get(quest.QuestKey).CanFinish);
 
     UpgradeConstructionModel NextLevel => upgradeConstructionsModel.Get(ConstructionKey);
+
+    /// <summary>All that each catch pays, as other pages say it. None: the research is about something else.</summary>
+    (string Now, string Next)? Pay => UpgradeModel.PlayerChange is { IsPay: true } change ? GainTexts.PayOf(change) : null;
 
     (BigDouble Current, BigDouble Next) Values
     {
