@@ -349,7 +349,7 @@ public class BoosterTests
                 foreach (var ending in boosters.Take(2)) ending.AddTime(ending.Duration - 0.5f - ending.ActiveTime);
                 Assert.Equal("1234", Slots());
                 World.Default.Execute(new ActivateTimedLimitedFromSpawnerBoosterCommand("Island_Move_Speed", FromTheBeginning: true, RemoveCurrency: true)); // anew in its last second
-                for (var wait = 0; wait < 10 && Slots().Length == 0; wait++) Turn(1); // first one reads what is over
+                for (var wait = 0; wait < 10 && Slots() != "123"; wait++) Turn(1); // first one reads what is over
                 Assert.Equal("123", Slots());
                 foreach (var ending in boosters) ending.AddTime(ending.Duration);
                 Turn(0.05f);
