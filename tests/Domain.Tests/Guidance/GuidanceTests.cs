@@ -400,11 +400,11 @@ public sealed class GuidanceTests
 
     /// <summary>Whatever he is out for. The second level costs 660.</summary>
     [Theory]
-    [InlineData(300, false)]
-    [InlineData(400, true)]
+    [InlineData(120, false)]
+    [InlineData(160, true)]
     [InlineData(664, true)]
     [InlineData(730, false)] // enough for both
-    public void Research_leaves_what_a_better_laboratory_costs_once_he_has_half_of_it(int owned, bool isKept)
+    public void Research_leaves_what_a_better_laboratory_costs_once_he_has_a_fifth_of_it(int owned, bool isKept)
     {
         using var game = new GuidedGame();
         game.Build("laboratory", 1);
