@@ -369,7 +369,7 @@ public class BuildingMarkTests
         Catch(120);
         Assert.False(market.Has<OpenSignMarker>());
         Catch(90);
-        Assert.NotNull(ScreenLayers.Find("Spices your catch by itself"));
+        Assert.NotNull(ScreenLayers.Find("Spices all you catch: it pays more"));
 
         void Catch(int frames)
         {
