@@ -90,7 +90,7 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     HeroChange? PayOfLoad => upgrade.Value.PlayerChange is { IsPay: false } ? upgrade.Value.PayChange : null;
 
-    (string Now, string Next) Totals => GainTexts.NumbersOf(upgrade.Value, 0, 1);
+    (string Now, string Next) Totals => upgrade.Value.PlayerChange is { Parameter: HeroParameter.CargoCapacity } load ? GainTexts.NumbersOf(load) : GainTexts.NumbersOf(upgrade.Value, 0, 1);
 
     KeyValuePair<string, BigDouble> FirstPrice => upgrade.Value.UpgradePrices.FirstOrDefault();
 

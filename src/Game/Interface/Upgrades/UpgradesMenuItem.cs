@@ -42,7 +42,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The key of the text below its name: its level, or what it is good for if nobody could guess that, or if it is the one to buy next.</summary>
     string NoteText { get; }
 
-    /// <summary>The key of what it is good for, where no numbers say that. Empty: its name does.</summary>
+    /// <summary>The key of what it is good for, where no numbers say that. Empty: its name or its total does.</summary>
     string WhatItGives { get; }
 
     /// <summary>It raises what the crabs earn while the game is closed.</summary>
@@ -153,7 +153,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NoteText => CountsElsewhere ? "UPGRADE_FOR_HOME" : Model.Price.ContainsKey(CurrencyKeys.Caviar) ? "UPGRADE_CAVIAR_FROM" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? (IsBest && WhatItGives.Length > 0 ? WhatItGives : LevelNote);
 
-    public string WhatItGives => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? Known($"UPGRADE_GIVES_{UpgradeDisplayKey}") ?? "";
+    public string WhatItGives => GoesOnForGems ? "" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? Known($"UPGRADE_GIVES_{UpgradeDisplayKey}") ?? "";
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
@@ -171,7 +171,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public int GoesOnAtLevel => Model is { HasConstruction: true, Def.maxLvl: { Count: > 0 } caps } && Model.TierMaxLvl < caps[^1] ? Model.ConstructionModel.Lvl + 1 : 0;
 
-    public bool GoesOnForGems => GoesOnAtLevel == 0 && Model.PlayerChange is { } own && upgrades.AllValues.Exists(other => other is { IsHardUpgrade: true, HasConstruction: false, HeroGroup: not null, UpgradeAvailability.IsOnSale: true } && other.PlayerChange?.Parameter == own.Parameter);
+    public bool GoesOnForGems => Model.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl && GoesOnAtLevel == 0 && Model.PlayerChange is { } own && upgrades.AllValues.Exists(other => other is { IsHardUpgrade: true, HasConstruction: false, HeroGroup: not null, UpgradeAvailability.IsOnSale: true } && other.PlayerChange?.Parameter == own.Parameter);
 
     public bool IsUnlockedLvlBased => Model.IsUnlockedLevelBased;
 
