@@ -199,7 +199,7 @@ public sealed class LineTapTests
         var (own, change) = (hero.CargoSize, Change());
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<TimedLimitedBoostersModel>().Get("Quest_Cargo").Activate(commandFromTheBeginning: true);
         TestInterface.Turn(10);
-        Assert.Equal((own + 12, change), (hero.CargoSize, Change()));
+        Assert.Equal((own + 12, change.Now + 12, change.Next + 12), (hero.CargoSize, Change().Now, Change().Next)); // signs count the room as the screen does
         Assert.NotNull(ScreenLayers.Find($"0 / <color=#ffe08a>{own + 12}</color>"));
 
         HeroChange Change() => game.Get<BoostConstructionsModel>().Get(ConstructionModel.HomeKey).ListChanges(hero).First(static one => one.Parameter == HeroParameter.CargoCapacity);
