@@ -90,7 +90,7 @@ public class StatsTests
         Assert.InRange(chance, 31, 84);
         string[] both = [$"{chance:0}%", $"×{BigString.ToString(pay)}"];
         Check(new OpenStatsFlow(), both);
-        Check(new OpenGemsMenuFlow(), [both[0], $"{chance + 15:0}%", "+15%"]); // of pay only what it adds
+        Check(new OpenGemsMenuFlow(), [both[0], $"{chance + 15:0}%", $"×{BigString.ToString(pay * 1.15)}"]);
         Check(new OpenMedalShopFlow("medal_shop", "Metall1"), [both[1], $"×{BigString.ToString(pay * 1.15)}"]);
 
         void Check<T>(T page, string[] numbers) where T : struct, IFlow

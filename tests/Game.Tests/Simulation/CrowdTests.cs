@@ -87,6 +87,27 @@ public class CrowdTests
         }
     }], content: "", beginning: new Beginning());
 
+    /// <summary>Nor does he feel those who fight back, whom he doesn't see.</summary>
+    [Fact]
+    public void Nobody_is_hurt_behind_the_opened_menu() => WholeGame.Play([static game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        TestInterface.Turn(300); // who has just come is spared
+        Assert.True(Hit(hero));
+        World.Default.Execute(new SetHeroHealthCommand(hero.Guid));
+        MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!.Fold(false);
+        TestInterface.Turn(5);
+        Assert.False(Hit(hero));
+
+        static bool Hit(HeroModel hero)
+        {
+            var health = hero.CurrentHealth;
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 10, ignoreResist: true, visualEffect: false));
+            TestInterface.Turn(2);
+            return hero.CurrentHealth < health;
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     /// <summary>With arms that are longer than the red ground is wide: he rests, and nobody throws at him.</summary>
     [Fact]
     public void Arms_start_no_fight_from_beyond_the_red_line() => Play(new Beginning(KeptGame.Read("Steps")).WithUpgrade("Card_Reach", 5), static (place, hero) =>

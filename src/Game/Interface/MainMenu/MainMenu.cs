@@ -9,6 +9,9 @@ public sealed record MainMenuWidget : Widget
     public static readonly GlobalKey<MainMenuState> GlobalKey = new();
 
     public MainMenuWidget() => Key = GlobalKey;
+
+    /// <summary>A page or the opened menu covers the world: he sees neither who strikes him nor whom he could catch.</summary>
+    public static bool IsWorldCovered => App.Current.Navigator is { Count: > 1 } || GlobalKey.Current is { IsMenuOpen: true };
 }
 
 public interface IMainMenuState : IViewState

@@ -74,7 +74,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         if (isOnPlanet != gameData.IsPlayingGalaxySkirmora) (isOnPlanet, looking) = (!isOnPlanet, 0); // what he read before he flew is no reason to spare him there
         if (App.Current.Navigator is { Count: > 1 }) looking = MathF.Max(looking, isOnPlanet ? 0 : SecondsToLookAfterPage); // on a planet the world stands meanwhile, and then starts slowly
         else if (looking > 0) looking = loitering.IsResting ? looking - dt : 0;
-        spared = looking > 0 || Showing.IsViewAway || !blocked.IsEmpty || App.Current.Navigator is { Count: > 1 } ? SecondsToGetAway : MathF.Max(spared - dt, 0);
+        spared = looking > 0 || Showing.IsViewAway || !blocked.IsEmpty || MainMenuWidget.IsWorldCovered ? SecondsToGetAway : MathF.Max(spared - dt, 0);
         if (!respawns.IsEmpty) isKilled = false;
         foreach (var request in requests)
             if (request.targetEntityId.IsAlive && (spared == 0 || request.isOwnDoing || !request.targetEntityId.Has<PlayerHeroMarker>())) Damage(request);

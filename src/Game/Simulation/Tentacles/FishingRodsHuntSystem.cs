@@ -207,7 +207,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
-        if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) return; // who reads a page keeps whom he holds, and catches nobody else
+        if (hero.model.IsPlayer && MainMenuWidget.IsWorldCovered) return; // who reads a page keeps whom he holds, and catches nobody else
         if (hero.model.IsPlayer && loitering.IsStandingInFight) LeaveInPeace();
         if (hero.model.IsPlayer) AreIdle = candidates.Count == 0 && !entity.Has<HeroIsFishingMarker>() && (leavesAny || entity.Has<BlockFishingForHeroMarker>());
         if (candidates.Count == 0) return;
