@@ -297,6 +297,7 @@ public sealed class HeroEvolutionFlowRunner(
             view.UnblockInput(); // who steers goes where he likes
             aside.GoTo(FindRoom(pose.body * after), isAlone: false); // there he can pay for the next size
             await Wait.Until(() => !aside.IsGoing);
+            aside.Stay();
 
             void GoOut(float share) // as much as the creature grows, so the place shrinks around it; what it is measured with is seen whole all the time
             {
