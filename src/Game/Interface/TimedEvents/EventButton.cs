@@ -21,8 +21,6 @@ public interface ITimedEventButtonState : IViewState
 
     bool HasProgressionRewards { get; }
 
-    bool IsMarked { get; }
-
     bool HasAnnounce { get; }
 
     /// <summary>One flies there.</summary>
@@ -69,8 +67,6 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
     public string NameKey => IsSky && IsActive ? "MENU_SKY" : EventKey;
 
     public bool HasProgressionRewards => HasRewards(TimedEvent, tracks, progresses);
-
-    public bool IsMarked => HasProgressionRewards && Context.IsCalled(HudCall.Feast);
 
     bool IsNew => StartEventFlowRunner.IsNew(TimedEvent, skies);
 
