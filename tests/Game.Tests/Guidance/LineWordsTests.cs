@@ -112,7 +112,7 @@ public sealed class LineWordsTests
 
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         TestInterface.Turn(60);
-        Assert.Equal(("<sprite name=done> Fins", "Sledge to Home Island"), (line.Title, line.Detail));
+        Assert.Equal(("<sprite name=done> Rocket fins", "Sledge to Home Island"), (line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2));
 
     /// <summary>He is out for something else. The whole part isn't there yet, and home doesn't take it.</summary>
@@ -218,7 +218,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(60);
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_3"] = 10;
         var (words, step) = (new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()), game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1"));
-        Assert.Equal((StepKind.HandIn, true, "<sprite name=done> Fins"), (step.Kind, step.IsFirst, words.TitleInLine(step)));
+        Assert.Equal((StepKind.HandIn, true, "<sprite name=done> Rocket fins"), (step.Kind, step.IsFirst, words.TitleInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Doing("Quest_Rocket_3_1"));
 
     /// <summary>The price of the first of them isn't that of the level.</summary>

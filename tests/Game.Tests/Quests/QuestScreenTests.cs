@@ -186,7 +186,7 @@ public sealed class QuestScreenTests
         for (var i = 0; i < 360; i++)
         {
             TestInterface.Turn(1);
-            isRead |= ScreenLayers.Find("<sprite name=done> Fins") is not null;
+            isRead |= ScreenLayers.Find("<sprite name=done> Rocket fins") is not null;
             Assert.Null(ScreenLayers.Find("Claim"));
             Assert.Null(ScreenLayers.Find("Fins: catch 10 Sledders"));
         }
@@ -374,7 +374,7 @@ public sealed class QuestScreenTests
             TestInterface.Turn(60);
             TestInterface.Tap("Aim page");
             TestInterface.Await("First: Go to Frostcap");
-            Assert.NotNull(ScreenLayers.Find("Fins"));
+            Assert.NotNull(ScreenLayers.Find("Rocket fins"));
             Assert.NotNull(ScreenLayers.Find("Later"));
             Assert.Null(ScreenLayers.Find("Fins: catch 10 Sledders"));
             Assert.Null(ScreenLayers.Find("Nose: grow big to lift it"));

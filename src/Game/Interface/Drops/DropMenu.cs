@@ -467,7 +467,7 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
     public int AimPartsDone => Pieces.Count(static piece => piece.IsDone);
 
     /// <summary>As the line at the top calls it, without what is to be done for it.</summary>
-    public string NextPart => Next is { } next ? new StepWording(goals, currencies).QuestOf(next.QuestKey).Split(':')[0] : "";
+    public string NextPart => Next is { } next ? new StepWording(goals, currencies).NameOf(next.QuestKey) : "";
 
     public string AimStep => guidance is { IsAimReady: true, Aim: { } aim } ? new StepWording(goals, currencies).TitleOf(guidance.StepOf(aim.QuestKey)) : "";
 

@@ -258,7 +258,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
     public static string SayDone(int quests) => Text(UiConstants.Guidance.QUESTS_DONE, quests);
 
-    List<string> NamesOf(string quest) => [QuestOf(quest).Split(':')[0], .. NamesOfGoal(quest)];
+    List<string> NamesOf(string quest) => [NameOf(quest), .. NamesOfGoal(quest)];
 
     /// <summary>The big quest of which it is a part, or the quest itself.</summary>
     string AimOf(string quest) => quests.TryGet(quest, out var goals) && goals.Model.QuestGoalKey is { Length: > 0 } whole ? AimOf(whole) : quest;
@@ -404,7 +404,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         if (step is not { IsFirst: true, IsToEarnFaster: false, Quest.Length: > 0, Task.Key: not null } && !IsBeforeBuilding(step)) return "";
         var goals = quests.Get(step.Quest).Goals; // of several buildings the last one names the quest
         var (done, all) = World.Default.Get<QuestSteps>().ListTo(step.Quest) is var (before, left) ? (before, before + left.Count) : (goals.Count(static goal => goal.HasEnoughWithCargo), goals.Count);
-        return Text(UiConstants.Guidance.STEP_TO, Say(NextLevelOf(step) ?? step.Task), QuestOf(step.Quest).Split(':')[0], done + 1, all);
+        return Text(UiConstants.Guidance.STEP_TO, Say(NextLevelOf(step) ?? step.Task), NameOf(step.Quest), done + 1, all);
     }
 
     /// <summary>Which step of all comes next, and below it the two after that: more would be a wall of text. Empty: there is only one.</summary>
@@ -417,7 +417,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
     /// <summary>The building that a quest wants, which is short, or its title. Of a part that of the whole.</summary>
     string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building)
-        : quests.TryGet(quests.Get(quest).Model.QuestGoalKey, out var whole) && !whole.Model.IsMainQuest ? QuestOf(whole.Key) : QuestOf(quest).Split(':')[0];
+        : quests.TryGet(quests.Get(quest).Model.QuestGoalKey, out var whole) && !whole.Model.IsMainQuest ? QuestOf(whole.Key) : NameOf(quest);
 
     /// <summary>Where it goes on behind a door. A room is called by what stands in it.</summary>
     public static string BehindDoor(StepPlace place, string? teleport) => place.Key.Length == 0
@@ -525,6 +525,11 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     }
 
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
+
+    /// <summary>Its title without what is to be done, or a name of its own, if that would say too little alone.</summary>
+    public string NameOf(string quest) => NameOf(quest, QuestOf(quest));
+
+    public static string NameOf(string quest, string title) => LocalizationService.Localize($"QUEST_NAME_{quest}", "") is { Length: > 0 } name ? name : title.Split(':')[0];
 
     /// <summary>Below what he has just done: what comes next, in the words that he reads then. Empty: there is no room for that.</summary>
     public string SayNext(NextStep next)
