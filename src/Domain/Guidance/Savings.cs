@@ -3,12 +3,10 @@ namespace Grellix.Domain;
 /// <summary>What the player saves up for his goal or for a better laboratory, so that nothing which runs by itself takes it.</summary>
 public sealed class Savings(
     GuidanceModel guidance, QuestSteps steps, FollowedQuest followed, Surroundings surroundings, QuestsModel quests, QuestGoalsModel goals,
-    ConstructionsModel constructions, UpgradesModel upgrades, CurrenciesModel currencies, InvestigationsModel investigations, ItemsModel items)
+    ConstructionsModel constructions, UpgradesModel upgrades, CurrenciesModel currencies, InvestigationsModel investigations)
 {
     /// <summary>With so much of its price a better laboratory is near.</summary>
     const double NearShare = 0.2;
-
-    readonly ItemDef? faster = items.ItemDefs.Find(static def => def.itemType == ItemType.InvestigationSpeed);
 
     /// <summary>What research brings isn't saved up for.</summary>
     public bool Keeps(string currency) => KeptFor(currency) is not null;
@@ -21,10 +19,8 @@ public sealed class Savings(
         bool HasForBoth(string quest) => FindLaboratory(quest, currency) is { } building && currencies.Get(currency).Amount >= PriceOfNext(building, currency) + taken;
     }
 
-    /// <summary>The research has to rest for it, unless he wants that first. Nothing rests while the time runs in which all research is faster.</summary>
-    public bool KeepsFrom(InvestigationModel research) => !research.GoesFirst && !IsFasterTimeRunning && Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
-
-    bool IsFasterTimeRunning => faster is not null && items.Has(faster.key) && !items.IsWaiting(faster.key);
+    /// <summary>The research has to rest for it, unless he wants that first. The time in which all research is faster rests, too.</summary>
+    public bool KeepsFrom(InvestigationModel research) => !research.GoesFirst && Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
 
     /// <summary>The quest for which he keeps it. Empty: it is for no quest. None: he may spend it.</summary>
     public string? KeptFor(string currency)
@@ -47,10 +43,10 @@ public sealed class Savings(
         return false;
     }
 
-    /// <summary>He has much of what a better laboratory costs, whatever he is out for, but not enough for both. Research that is his goal takes it all the same.</summary>
+    /// <summary>He has much of what a better laboratory costs, whatever he is out for, but not enough for both. Research that a quest asks for takes it all the same.</summary>
     bool IsNeededForLaboratory(string currency, BigDouble taken) =>
         PriceOfLaboratory(currency) is { } price && currencies.Get(currency).Amount is var owned && owned >= price * NearShare && owned < price + taken
-        && (guidance.Own is not { } step || !IsResearch(step));
+        && (guidance.Own is not { Quest.Length: > 0 } step || !IsResearch(step));
 
     /// <summary>What a better one costs of it. None: nothing.</summary>
     BigDouble? PriceOfLaboratory(string currency)

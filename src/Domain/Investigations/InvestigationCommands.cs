@@ -21,7 +21,7 @@ public readonly record struct UpgradeInvestigationCommand(string InvestigationKe
 public readonly record struct NotEnoughResourcesInvestigationCommand(string InvestigationKey, GameTime TimeNow) : ICommand;
 
 /// <summary>Pays for what research has consumed and lets it wait: the player needs the currency for something else.</summary>
-public readonly record struct HoldInvestigationCommand(string InvestigationKey) : ICommand;
+public readonly record struct HoldInvestigationCommand(string InvestigationKey, GameTime? Since = null) : ICommand;
 
 /// <summary>Pays for what research has consumed and lets it run on.</summary>
 public readonly record struct UpdateTimeInvestigationCommand(GameTime TimeNow, string InvestigationKey) : ICommand;
@@ -83,7 +83,7 @@ public sealed class RunInvestigationCommandHandler(
     {
         var research = investigations.Get(command.InvestigationKey);
         if (!research.IsActive) return;
-        Bank(context, research, time.Now);
+        Bank(context, research, command.Since ?? time.Now);
         Wait(research);
         analytics.Send(new PauseInvestigationAnalyticsEvent(research.Key));
         context.RequestUserDataSave();

@@ -183,9 +183,9 @@ public class AbsenceTests
             Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
-    /// <summary>Once its Ink has run out that time waits, and he can save up again.</summary>
+    /// <summary>That time waits meanwhile.</summary>
     [Fact]
-    public void Nothing_rests_for_the_goal_while_research_is_faster() => WholeGame.Play(
+    public void Research_rests_for_the_goal_also_while_it_is_faster() => WholeGame.Play(
         [static game =>
         {
             game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true));
@@ -194,15 +194,16 @@ public class AbsenceTests
             var (all, items) = (game.Get<InvestigationsModel>(), game.Get<ItemsModel>());
             var (first, second) = (all.Get("firm_grip"), all.Get("quick_quill"));
             Research(game, first.Key, second.Key);
-            Assert.Equal((true, true), (first.IsWaiting, second.IsWaiting));
             game.App.FlowContext.Execute(new OpenItemDropCommand(Drop.Int("item", "Investigation_Speed_x10", 3600)));
             Turn(5);
-            Assert.Equal((true, true), (first.IsActive, second.IsActive));
-            for (var i = 0; i < 10; i++) Frame.Turn(60);
-            Assert.Equal((false, false, true), (first.IsActive, second.IsActive, items.IsWaiting("Investigation_Speed_x10")));
-            Give(game, "CaveBlackElixir", 300);
+            Assert.Equal((true, true, true), (first.IsWaiting, second.IsWaiting, items.IsWaiting("Investigation_Speed_x10")));
+            game.App.FlowContext.Execute(new StartInvestigationCommand(first.Key, GoesFirst: true));
             Turn(5);
-            Assert.Equal((true, true), (first.IsWaiting, second.IsWaiting));
+            Assert.Equal((true, false), (first.IsActive, items.IsWaiting("Investigation_Speed_x10")));
+            Frame.Turn(60);
+            Turn(5);
+            Assert.Equal((1, true, true), (first.FirstUpgradeModel.Lvl, first.IsWaiting, items.IsWaiting("Investigation_Speed_x10")));
+            Assert.InRange(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), 270, 280); // one level, and what the well brings
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
     /// <summary>The next level of the laboratory costs 660. With a fifth of that it is near.</summary>
@@ -221,6 +222,21 @@ public class AbsenceTests
             for (var i = 0; i < 30; i++) Frame.Turn(60);
             Assert.Equal((true, levels), (research.IsWaiting, research.FirstUpgradeModel.Lvl));
             Assert.InRange(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), left, left + 70); // and what the well brings
+        }],
+        content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_Rocket_4_1"));
+
+    /// <summary>A better laboratory costs 660, and a level of research 30.</summary>
+    [Fact]
+    public void What_he_saves_for_a_better_laboratory_is_still_there_after_some_hours() => WholeGame.Play(
+        [static game =>
+        {
+            Give(game, "CaveBlackElixir", 703);
+            Turn(5);
+            Research(game, "firm_grip");
+            Frame.Turn(2 * 3600);
+            Turn(5);
+            Assert.True(game.Get<InvestigationsModel>().Get("firm_grip").FirstUpgradeModel.Lvl > 0);
+            Assert.InRange(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), 660, 1000);
         }],
         content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_Rocket_4_1"));
 

@@ -10,6 +10,9 @@ public sealed class InvestigationSystem(
     /// <summary>What has waited for its currency goes on when there is enough for so long.</summary>
     const double SecondsToGoOn = 15;
 
+    /// <summary>More than anybody researches in a night. What comes after them is worked out at once.</summary>
+    const int MostLevels = 500;
+
     readonly List<InvestigationModel> done = [];
 
     /// <summary>What has ended while the game was closed is no news, and went on until he came.</summary>
@@ -37,13 +40,7 @@ public sealed class InvestigationSystem(
 
         done.Clear();
         isPresent = true;
-        foreach (var research in investigations.AllValues)
-        {
-            if (!research.IsActive || !savings.KeepsFrom(research)) continue;
-            world.Execute(new HoldInvestigationCommand(research.Key));
-            held = research;
-        }
-
+        HoldWhatIsKept(time.Now);
         if (!isRestTold && held is not null && world.System<RightMomentSystem>() is { MayAppear: true }) TellOfRest(held);
 
         if (faster is null || !items.Has(faster)) return;
@@ -115,18 +112,52 @@ public sealed class InvestigationSystem(
 
     GameTime LastEnd => investigations.AllValues.Max(static research => research.StartTime);
 
+    /// <summary>Level by level: after each of them what is left may be kept for something else, also while he is away.</summary>
     void Advance(GameTime now)
+    {
+        for (var i = 0; i < MostLevels && FindEndOfLevel(now) is { } end; i++)
+        {
+            AdvanceAll(end);
+            HoldWhatIsKept(end);
+        }
+
+        AdvanceAll(now);
+    }
+
+    /// <summary>Of all that runs the first one before that time.</summary>
+    GameTime? FindEndOfLevel(GameTime now)
+    {
+        var first = default(GameTime?);
+        foreach (var research in investigations.AllValues)
+            if (CanAdvance(research) && EndOfLevel(research) is var end && end < (first ?? now)) first = end;
+        return first;
+    }
+
+    void HoldWhatIsKept(GameTime now)
+    {
+        foreach (var research in investigations.AllValues)
+        {
+            if (!research.IsActive || !savings.KeepsFrom(research)) continue;
+            world.Execute(new HoldInvestigationCommand(research.Key, now));
+            held = research;
+        }
+    }
+
+    static bool CanAdvance(InvestigationModel research) =>
+        research.IsActive && research.ConstructionModel.PrevInvestigationSpeed >= 1 && research.FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl;
+
+    void AdvanceAll(GameTime now)
     {
         automaticMines.Update(0); // what they have brought meanwhile can be consumed
         foreach (var research in investigations.AllValues)
             if (research.IsActive && currencies.Get(research.UpgradePriceKey) is var currency)
                 currency.PrevAmount = currency.Amount;
         foreach (var research in investigations.AllValues)
-            if (research.IsActive && research.ConstructionModel.PrevInvestigationSpeed >= 1 && research.FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl)
+            if (CanAdvance(research))
             {
                 var level = research.FirstUpgradeModel.Lvl;
                 Advance(research, now);
-                if (research.FirstUpgradeModel.Lvl > level) done.Add(research);
+                if (research.FirstUpgradeModel.Lvl > level && !done.Contains(research)) done.Add(research);
             }
     }
 
