@@ -71,7 +71,6 @@ public sealed class ShopTests
 
     [Theory]
     [InlineData("Yes", 50, true, 5)]
-    [InlineData("Ware", 50, true, 5)] // with its price
     [InlineData("Cancel", 50, false, 50)]
     [InlineData("×", 50, false, 50)]
     [InlineData("Escape", 50, false, 50)]
@@ -83,6 +82,14 @@ public sealed class ShopTests
         {
             place.World.InitiateFlow(new StartPurchaseForCurrencyFlow("keys", "shelf", heard.Add)).Forget();
             TestInterface.Turn(60);
+            if (answer is "Yes" or "Cancel")
+            {
+                var pages = screen.Navigator.Count;
+                TestInterface.Tap("Ware"); // it is only a picture
+                TestInterface.Turn(20);
+                Assert.Equal((gems, pages, i), (place.App.Data.Currencies.Get("HardCurrency").Amount.Value, screen.Navigator.Count, heard.Count));
+            }
+
             if (answer == "Escape") screen.Navigator.Back();
             else TestInterface.Tap(answer);
             TestInterface.Turn(20);
