@@ -36,6 +36,9 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, CurrenciesM
     /// <summary>After a longer pause it is another try.</summary>
     const double SecondsBetweenTries = 20;
 
+    /// <summary>So often he has been driven off, or has tried for so long, before they are too much for him.</summary>
+    const int FailuresToGiveUp = 2;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter near = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();
@@ -48,12 +51,14 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, CurrenciesM
     double missedAt;
     (string Prey, int Caught) tried;
     float secondsTried;
+    int timesDrivenOff;
+    bool wasHurt;
     double triedAt = double.NegativeInfinity;
     string toldAtEdge = "";
     bool wasFull;
 
-    /// <summary>Who fights back and is too much for his hands. Empty: nobody.</summary>
-    public string Unreachable => secondsTried >= SecondsToGiveUp && Clock.Time < triedAt + SecondsBetweenTries && kinds.TryGet(tried.Prey, out var kind) && kind.CaughtCount == tried.Caught ? tried.Prey : "";
+    /// <summary>Who fights back and is too much for his hands. Empty: nobody, or he may be about to catch one.</summary>
+    public string Unreachable => secondsTried >= SecondsToGiveUp && timesDrivenOff + (int)(secondsTried / SecondsToGiveUp) >= FailuresToGiveUp && held.IsEmpty && Clock.Time < triedAt + SecondsBetweenTries && kinds.TryGet(tried.Prey, out var kind) && kind.CaughtCount == tried.Caught ? tried.Prey : "";
 
     bool HasColdArms => cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.CurrentFreezeLevel.level > 0;
 
@@ -138,6 +143,8 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, CurrenciesM
     void CountTry(in HeroComponent hero, float dt)
     {
         wasFull |= hero.model.IsFull;
+        if (hero.model.IsHurt && !wasHurt && Clock.Time <= triedAt + SecondsBetweenTries) timesDrivenOff++;
+        wasHurt = hero.model.IsHurt;
         if (hero.model.IsHurt || hero.model.IsFull) return;
         foreach (var entity in near)
         {
@@ -145,6 +152,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, CurrenciesM
             if (kind.Key != hero.model.WantedUnit && unit.targetedRods.Count == 0 && kind.Key != tried.Prey) continue;
             if (tried.Prey == kind.Key && Clock.Time <= triedAt + SecondsBetweenTries && !wasFull) finder.Judge(kind, Clock.Time - triedAt, kind.CaughtCount - tried.Caught); // also while he rested, or had run past them
             wasFull = false;
+            if (tried != (kind.Key, kind.CaughtCount)) timesDrivenOff = 0;
             if (tried != (kind.Key, kind.CaughtCount) || Clock.Time > triedAt + SecondsBetweenTries) (tried, secondsTried) = ((kind.Key, kind.CaughtCount), 0);
             (secondsTried, triedAt) = (secondsTried + dt, Clock.Time);
             return;
