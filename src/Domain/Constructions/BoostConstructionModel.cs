@@ -126,6 +126,9 @@ public readonly record struct HeroChange(HeroParameter Parameter, BigDouble Now,
     /// <summary>Of the pay: all else that raises it brings so many times as much.</summary>
     public BigDouble RestOfPay { get; init; } = 1;
 
+    /// <summary>Of the pay: it counts at home, and he is elsewhere.</summary>
+    public bool IsForHome { get; init; }
+
     public bool IsPay => Parameter is HeroParameter.UnitCostPercent or HeroParameter.BonusMoneyPercent;
 
     /// <summary>By so much of what it is now, it grows.</summary>

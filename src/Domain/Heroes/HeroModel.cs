@@ -168,13 +168,15 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     public BigDouble GetParameterValue(HeroParameter parameter, BoostTag tag) => TaggedBoosts.Get(parameter, tag);
 
+    bool IsAtHome => string.IsNullOrEmpty(BiomKey);
+
     /// <summary>At home all is sold for Coins, so what they bring on top is a part of the pay for each catch.</summary>
-    public BigDouble CoinsOnPay => string.IsNullOrEmpty(BiomKey) ? GetParameterValue(HeroParameter.BonusMoneyPercent) : BigDouble.Zero;
+    public BigDouble CoinsOnPay => IsAtHome ? GetParameterValue(HeroParameter.BonusMoneyPercent) : BigDouble.Zero;
 
     /// <summary>All that raises the pay for each catch makes one number together, and every page says that one: so many times its price. What is raised is one part of it, this is the rest.</summary>
     public BigDouble RestOfPay(HeroParameter part) => part switch
     {
-        HeroParameter.UnitCostPercent => 1 + CoinsOnPay,
+        HeroParameter.UnitCostPercent when IsAtHome => 1 + LastingBoosts.Get(HeroParameter.BonusMoneyPercent, BoostTag.None),
         HeroParameter.BonusMoneyPercent => 1 + LastingBoosts.Get(HeroParameter.UnitCostPercent, BoostTag.None),
         _ => 1,
     };

@@ -172,8 +172,9 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         if (Def.heroKey is { } key ? key != hero.Key : HeroGroup is not null && HeroGroup != hero.Group) return null;
         var boosts = group.GetAllBoostsValid();
         if ((only is null ? boosts.FirstOrDefault() : boosts.FirstOrDefault(boost => boost.parameter == only)) is not ({ Formula: { } formula } boost, var parameter)) return null;
-        var value = hero.ShownValue(parameter);
-        return new HeroChange(parameter, After(from), After(to)) { RestOfPay = (parameter == HeroParameter.BonusMoneyPercent ? heroes.Player : hero).RestOfPay(parameter) };
+        var payee = parameter == HeroParameter.BonusMoneyPercent ? heroes.Player : hero; // Coins are earned at home
+        var value = payee.ShownValue(parameter);
+        return new HeroChange(parameter, After(from), After(to)) { RestOfPay = payee.RestOfPay(parameter), IsForHome = parameter == HeroParameter.BonusMoneyPercent && (payee != hero || !string.IsNullOrEmpty(hero.BiomKey)) };
 
         BigDouble After(int levels) => levels == 0 ? value.Value : value.ValueAfter(boost.BoostType, formula.Calc(CurrLvlCtx), formula.Calc(ContextAfter(levels)));
     }

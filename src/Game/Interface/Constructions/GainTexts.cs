@@ -21,11 +21,12 @@ static class GainTexts
 
     public static int PercentOf(HeroChange change) => (change.Share * Percent).RoundToIntUnsafe();
 
-    /// <summary>All that each catch pays, so many times its price: "×6.3", whatever it is that raises it.</summary>
+    /// <summary>All that each catch pays, so many times its price: "×6.3", whatever it is that raises it. Elsewhere it names home, if it counts there.</summary>
     public static (string Now, string Next) PayOf(HeroChange change)
     {
         var (now, next) = ((1 + change.Now) * change.RestOfPay, (1 + change.Next) * change.RestOfPay);
-        return ($"×{BigString.ToStringWithContext(now, next)}", $"×{BigString.ToStringWithContext(next, now)}");
+        var text = $"×{BigString.ToStringWithContext(now, next)}";
+        return (change.IsForHome ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("PAY_AT_HOME"), text) : text, $"×{BigString.ToStringWithContext(next, now)}");
     }
 
     /// <summary>"×6.3 → ×6.5".</summary>

@@ -37,7 +37,7 @@ public interface IPurchasesPowerUpItemState : IViewState
     /// <summary>What each catch pays with its last level, if a larger load changes that, too. Empty: it is about something else.</summary>
     string Pay { get; }
 
-    /// <summary>The same after the next level.</summary>
+    /// <summary>The same now and after the next level.</summary>
     string MorePay { get; }
 
     /// <summary>Of the price.</summary>
@@ -86,7 +86,7 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     public string Pay => IsFull && PayOfLoad is { } change ? GainTexts.PayOf(change).Now : "";
 
-    public string MorePay => !IsFull && PayOfLoad is { } change ? $"→ {GainTexts.PayOf(change).Next}" : "";
+    public string MorePay => !IsFull && PayOfLoad is { } change ? GainTexts.DescribePay(change) : "";
 
     HeroChange? PayOfLoad => upgrade.Value.PlayerChange is { IsPay: false } ? upgrade.Value.PayChange : null;
 

@@ -161,7 +161,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string Currency => gains.PayOf(Model)?.Currency ?? "";
 
-    public string MorePay => Model.PlayerChange is { IsPay: false } && Model.PayChange is { } change && change.Next > change.Now ? $"→ {GainTexts.PayOf(change).Next}" : "";
+    public string MorePay => Model.PlayerChange is { IsPay: false } && Model.PayChange is { IsForHome: false } change && change.Next > change.Now ? $"→ {GainTexts.PayOf(change).Next}" : "";
 
     public bool HasMorePay => MorePay.Length > 0;
 
