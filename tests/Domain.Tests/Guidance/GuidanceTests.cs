@@ -859,7 +859,7 @@ public sealed class GuidanceTests
     public void After_the_last_level_of_a_home_comes_what_is_left_in_its_land(string last, string home, string land)
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "snow", "upgrades 12", "spring 8", "black_market 8", "cocoon 5", "campfire_1 4", "campfire_2 1", "campfire_3 1", "ice_works 1", home, "beside winter_base" }) Give(game, thing);
+        foreach (var thing in new[] { "snow", "upgrades 12", "spring 4", "black_market 8", "cocoon 5", "campfire_1 4", "campfire_2 1", "campfire_3 1", "ice_works 1", home, "beside winter_base" }) Give(game, thing);
         foreach (var quest in new[] { "Quest_14", "Quest_15", "Quest_16", "Quest_17", "Quest_18", "Quest_20", "Quest_21", "Quest_22", "Quest_23", "Quest_28", "Quest_24", "Quest_33", "Quest_Rocket_1", "Quest_Rocket_1_1", "Quest_Rocket_2", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_Rocket_2_2", "Quest_Rocket_3", "Quest_Rocket_3_1", "Quest_Raft_First", "Quest_35", "Quest_Stars_Raft", "Quest_Oysters" }) Finish(game, quest);
         game.Write(data => (game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value, data.CurrentLocation.Value) = (true, land == "Lagoon" ? land : "Main"));
         if (land == "Lagoon") game.Ways.Turned = land;

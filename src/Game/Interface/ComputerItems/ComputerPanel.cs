@@ -221,6 +221,9 @@ public interface IComputerRerollItemState : IViewState
     /// <summary>Of the part that was drawn.</summary>
     BigDouble CurrentValue { get; }
 
+    /// <summary>It raises what each catch pays.</summary>
+    bool IsForPay { get; }
+
     /// <summary>All that each catch pays with the part in the slot, and with the one that was drawn. Empty: they are about something else.</summary>
     string Pay { get; }
 
@@ -255,6 +258,8 @@ public sealed class ComputerRerollItemState(ComputerItemsModel computerItems, He
     public BigDouble OldValue => Model.CurrentBoostValue;
 
     public BigDouble CurrentValue => Model.NewBoostValue;
+
+    public bool IsForPay => PayChange is not null;
 
     public string Pay => PayChange is { } change ? GainTexts.PayOf(change).Now : "";
 
