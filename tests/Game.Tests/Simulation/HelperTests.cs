@@ -244,6 +244,17 @@ public class HelperTests
         Assert.True(carrier.Z < player.Position.Z, $"The carrier stands at {carrier}, the player at {player.Position}");
     });
 
+    /// <summary>With a large basket. He catches nobody, and his helpers are there.</summary>
+    static HeroModel StandFarAway(PlayedPlace place, Vector3 stop)
+    {
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CargoCapacity, 300, BoostInfos.Initial);
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, stop, ref player.entity);
+        player.entity.Set<BlockFishingForHeroMarker>();
+        CallHelpers(place);
+        return player;
+    }
+
     /// <summary>Blubs come one by one, so it may take minutes until he has caught as much as the crab names.</summary>
     [Theory]
     [InlineData(0.6, true)]
@@ -251,11 +262,7 @@ public class HelperTests
     public void For_a_load_that_has_lain_a_carrier_comes_sooner(double share, bool comes) => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1)
         .With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true).Save()), "scenes/Main", (place, _) =>
     {
-        var player = place.App.Get<HeroesModel>().LocationPlayer;
-        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CargoCapacity, 300, BoostInfos.Initial);
-        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(238, 0, 0), ref player.entity);
-        player.entity.Set<BlockFishingForHeroMarker>();
-        CallHelpers(place);
+        var player = StandFarAway(place, new(238, 0, 0));
         while (player.CurrentCargo < player.LoadForCarriers * share) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
         place.Wait(20);
         Assert.True(player.CurrentCargo > 0);
@@ -268,11 +275,7 @@ public class HelperTests
     public void A_carrier_is_there_soon_after_the_load_that_it_names() => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1)
         .With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true).Save()), "scenes/Main", (place, _) =>
     {
-        var player = place.App.Get<HeroesModel>().LocationPlayer;
-        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CargoCapacity, 300, BoostInfos.Initial);
-        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(238, 0, 47), ref player.entity);
-        player.entity.Set<BlockFishingForHeroMarker>();
-        CallHelpers(place);
+        var player = StandFarAway(place, new(238, 0, 47));
         var named = player.LoadForCarriers;
         Assert.InRange(named.ToDoubleUnsafe(), 100, 120);
         while (player.CurrentCargo + 3 < named) Catch(1);
