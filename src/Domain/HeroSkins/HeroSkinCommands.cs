@@ -51,7 +51,9 @@ public sealed class PurchaseHeroSkinCommandHandler(HeroSkinsModel skins, IAnalyt
 }
 
 /// <summary>Buys a skin in the wardrobe: there it doesn't arrive as a reward, but is put on at once.</summary>
-public readonly record struct BuyAndWearHeroSkinCommand(string SkinKey, string HeroGuid) : ICommand;
+/// <param name="SkinKey">The skin.</param>
+/// <param name="HeroGuid">Who puts it on. Nobody, if he wears something better.</param>
+public readonly record struct BuyAndWearHeroSkinCommand(string SkinKey, string? HeroGuid) : ICommand;
 
 public sealed class BuyAndWearHeroSkinCommandHandler(UdDropRepo drops) : ICommandHandler<BuyAndWearHeroSkinCommand>
 {
@@ -60,7 +62,7 @@ public sealed class BuyAndWearHeroSkinCommandHandler(UdDropRepo drops) : IComman
         context.Execute(new PurchaseHeroSkinCommand(command.SkinKey));
         if (drops.Dict.FirstOrDefault(queued => queued.Drop.ItemTypeIs("hero_skin") && queued.Drop.ItemKey == command.SkinKey) is not { } bought) return; // it was refused
         context.Execute(new OpenDropCommand(bought.Guid));
-        context.Execute(new HeroSkinActivationCommand(command.SkinKey, command.HeroGuid));
+        if (command.HeroGuid is { } hero) context.Execute(new HeroSkinActivationCommand(command.SkinKey, hero));
     }
 }
 

@@ -235,19 +235,41 @@ public class WardrobeTests
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
 
-    /// <summary>It is worth saving up for, and nobody looks for it at the end of a long list.</summary>
+    /// <summary>He wears Polar and owns the Crown, which is better than the Nightlight. Golden is better than Strawberry. What he can't pay comes last, first what would stay for good.</summary>
     [Fact]
-    public void What_stays_for_good_stands_first_also_before_one_can_pay_it() => WholeGame.Play(
+    public void What_is_worn_owned_or_can_be_paid_stands_first_and_the_best_of_it_before_the_rest() => WholeGame.Play(
         [
             static game =>
             {
+                World.Default.Execute(new HeroSkinActivationCommand("Skin_Polar", game.Get<HeroesModel>().LocationPlayer.Guid));
                 Assert.Equal(SkinUnlockConditionType.NoEnoughCurrency, game.Get<HeroSkinsModel>().Get("Trail_Coins").UnlockConditionType);
                 Open("hero_skins");
-                var (first, other) = (ScreenLayers.Find("Trail of Coins")!.Value, ScreenLayers.Find("Strawberry")!.Value);
-                Assert.True(first.MidY < other.MidY - 1 || first.MidX < other.MidX, $"{first} {other}");
+                string[] order = ["Skin_Polar", "Skin_Crown", "Skin_Nightlight", "Skin_Gold", "Skin_Strawberry", "Trail_Coins", "Skin_Water_lily"];
+                Assert.Equal(order, order.OrderBy(static skin => ScreenLayers.Find(LocalizationService.Localize($"HERO_SKIN_{skin}"))!.Value is var cell ? (MathF.Round(cell.MidY / 50), cell.MidX) : default));
             },
         ],
-        content: "", beginning: Beginning().Owning(30000000, CurrencyKeys.Money));
+        content: "", beginning: Beginning().Owning(30000000, CurrencyKeys.Money).Owning(1, "Pearl").With(static data =>
+        {
+            foreach (var skin in (string[])["Skin_Nightlight", "Skin_Polar", "Skin_Crown"]) data.HeroSkinsRepo.AllSkins.GetOrCreate(skin, out _).IsUnlocked.Value = true;
+        }));
+
+    [Fact]
+    public void A_weaker_costume_is_bought_but_not_put_on() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var (skins, hero) = (game.Get<HeroSkinsModel>(), game.Get<HeroesModel>().LocationPlayer);
+                World.Default.Execute(new HeroSkinActivationCommand("Skin_Crown", hero.Guid));
+                World.Default.InitiateFlow(new OpenHeroSkinItemMenuFlow("Skin_Strawberry")).Forget();
+                TestInterface.Turn(60);
+                TestInterface.Tap("60");
+                TestInterface.Turn(60);
+                Assert.Equal((true, "Skin_Crown"), (skins.Get("Skin_Strawberry").IsUnlocked, hero.ActiveBodySkin));
+                TestInterface.Tap("Put on");
+                Assert.Equal("Skin_Strawberry", hero.ActiveBodySkin);
+            },
+        ],
+        content: "", beginning: Beginning().With(static data => data.HeroSkinsRepo.AllSkins.GetOrCreate("Skin_Crown", out _).IsUnlocked.Value = true));
 
     /// <summary>The Sailor gives nothing more while it is worn, nor does the creature's own look.</summary>
     [Theory]

@@ -88,6 +88,10 @@ static class RewardUses
     /// <summary>Whatever is worn.</summary>
     public static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> LastingGainsOf(HeroSkinModel skin) => GainsOf(skin.Def.lastingUpgrade, skin.LastingPreview);
 
+    /// <summary>By how much the creature gets better with it, all that it does taken together. What it owns for good it has anyway.</summary>
+    public static double ShareOf(HeroSkinModel skin, HeroModel hero) => (skin.IsUnlocked ? GainsOf(skin) : GainsOf(skin).Concat(LastingGainsOf(skin)))
+        .Sum(gain => (gain.Item.type == BoostType.Additive && !IsShare(gain.Item.type, gain.Parameter) ? gain.Item.value / BigDouble.Max(hero.GetParameterValue(gain.Parameter), 1) : gain.Item.value).ToDoubleUnsafe());
+
     static IEnumerable<string> LastingOf(HeroSkinModel skin) =>
         Join(LastingGainsOf(skin).Select(Say)) is { Length: > 0 } gains ? [Text("REWARD_FOR_GOOD", gains)] : [];
 

@@ -169,10 +169,12 @@ public sealed class HeroSkinConditionState(HeroSkinsModel skins, HeroesModel her
 
     static PopupButtonWidget EquipButton(string key, Action? onClick) => new(key) { ViewReference = UiConstants.Views.HeroSkins.HeroSkinsEquipButton, OnClick = onClick, IsInteractable = onClick is not null };
 
+    /// <summary>If he would lose something with it, he keeps on what he wears, and finds the button that puts it on.</summary>
     void Purchase()
     {
         if (Skin is not { UnlockConditionType: SkinUnlockConditionType.CanBePurchased, IsOnItsWay: false }) return;
-        world.Execute(new BuyAndWearHeroSkinCommand(Skin.Key, heroes.LocationPlayer.Guid));
+        var isWorse = RewardUses.ChangeBy(Skin, skins, isInWardrobe: true).Loss.Length > 0;
+        world.Execute(new BuyAndWearHeroSkinCommand(Skin.Key, isWorse ? null : heroes.LocationPlayer.Guid));
         if (Skin.IsSelected) world.InitiateFlowOfTap(new ShowCostumeFlow(Skin.Key)).Forget();
     }
 

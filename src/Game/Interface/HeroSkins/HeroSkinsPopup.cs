@@ -43,8 +43,8 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
     readonly Atom<HeroSkinItemState?> currentTooltipItem = new(null);
     readonly ChildHolder skinsState, purseState;
 
-    /// <summary>What the player owned when he opened the wardrobe, what is for sale and stays for good, and what the others cost: nothing moves under the hand that buys.</summary>
-    HashSet<string>? owned, wanted, prices;
+    /// <summary>What all that was for sale costs, and in which order all stood when he opened the wardrobe: nothing moves under the hand that buys.</summary>
+    List<string>? prices, order;
 
     public HeroSkinsPopupState(HeroSkinsModel skins, HeroesModel heroes, World world, IAnalytics analytics)
     {
@@ -101,17 +101,17 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
 
     RowWidget BuildPurse()
     {
-        prices ??= [.. skins.Values.Where(static skin => skin.IsForSale).SelectMany(static skin => skin.Price.Keys)];
+        prices ??= [.. skins.Values.Where(static skin => skin.IsForSale).SelectMany(static skin => skin.Price.Keys).Distinct()];
         return new RowWidget { Children = [.. prices.Select(static key => new CurrencyWidget(key, null) { WithAddButton = false, WithLoad = true })], MainAlignment = Alignment.Center, Gap = 20 };
     }
 
-    /// <summary>First what would make him stronger for good, also while he saves up for it, then what the player owns, then what else is for sale.</summary>
+    /// <summary>First what he wears, then what he owns, what he can pay, and what he can save up for. Of each of these what helps him most comes first, and before that what he would have for good.</summary>
     ScrollGridWidget BuildSkins()
     {
-        var shown = skins.Values.Where(static skin => skin is { IsPlayerSkin: true, IsHidden: false, IsAvailable: true }).ToList();
-        owned ??= [.. shown.Where(static skin => skin.IsUnlocked).Select(static skin => skin.Key)];
-        wanted ??= [.. shown.Where(static skin => skin is { LastsForGood: true, IsForSale: true }).Select(static skin => skin.Key)];
-        var cells = shown.Where(static skin => skin.IsUnlocked || skin.IsForSale).OrderByDescending(skin => wanted.Contains(skin.Key)).ThenByDescending(skin => owned.Contains(skin.Key))
+        order ??= [.. skins.Values.OrderByDescending(static skin => skin is { IsSelected: true, Template: not null }).ThenByDescending(static skin => skin.IsUnlocked)
+            .ThenByDescending(static skin => skin.UnlockConditionType == SkinUnlockConditionType.CanBePurchased)
+            .ThenByDescending(static skin => skin is { IsUnlocked: false, LastsForGood: true }).ThenByDescending(skin => RewardUses.ShareOf(skin, heroes.LocationPlayer)).Select(static skin => skin.Key)];
+        var cells = skins.Values.Where(static skin => skin is { IsPlayerSkin: true, IsHidden: false, IsAvailable: true } && (skin.IsUnlocked || skin.IsForSale)).OrderBy(skin => order.IndexOf(skin.Key))
             .Select(skin => new HeroSkinItemWidget(skin.Key, this) { Key = skin.Key }).ToList();
         while (cells.Count < MIN_ITEMS || cells.Count % PerLine != 0) cells.Add(new HeroSkinItemWidget(skins.DefaultPlayerBodySkinKey, this) { IsPlaceholder = true, Key = $"empty {cells.Count}" });
         return new ScrollGridWidget { Children = [.. cells], MostPerLine = PerLine, CrossAlignment = Alignment.Center, Gap = new Vector2(18) };
