@@ -96,23 +96,23 @@ public sealed class LineWordsTests
         Assert.Equal(line, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).TitleInLine(game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", size));
 
-    /// <summary>The way to the rocket takes longer than reading that the fins are done.</summary>
+    /// <summary>He has brought another part there, so he knows the way.</summary>
     [Fact]
-    public void Who_has_a_part_of_the_rocket_soon_reads_where_to_take_it() => WholeGame.Play([static game =>
+    public void The_fins_fly_from_the_snow_to_the_rocket_and_a_tap_on_the_line_takes_their_reward() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         RoundWalk.Stand(new Vector3(440, 0, 40));
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_3"] = 10;
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_3_1", Track: true));
-        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) // those come first
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true, Part: not "Quest_Rocket_3_1" } reward; i++) // those come first
         {
             World.Default.Execute(new FinishQuestCommand(reward.Part));
             TestInterface.Turn(5);
         }
 
-        var line = QuestReworkToastWidget.GlobalKey.Current!;
         TestInterface.Turn(60);
-        Assert.Equal(("<sprite name=done> Rocket fins", "Sledge to Home Island"), (line.Title, line.Detail));
+        Assert.Equal((10, 0), (game.Get<CurrenciesModel>().Get("RocketPart_3").Amount, game.Get<HeroesModel>().LocationPlayer.Carried("RocketPart_3")));
+        Assert.True(QuestReworkToastWidget.GlobalKey.Current!.CanTake);
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2));
 
     /// <summary>He is out for something else. The whole part isn't there yet, and home doesn't take it.</summary>
@@ -260,7 +260,7 @@ public sealed class LineWordsTests
         Assert.Equal("Enough for 85%", line.Detail); // not yet for 100%
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
-        TestInterface.Tap("Nose: grow big to lift it");
+        TestInterface.Tap("Rocket nose: grow to lift it");
         TestInterface.Turn(5);
         Assert.NotNull(ScreenLayers.Find($"{line.Title}\n{line.Detail}")); // the list says as much
         var research = new NextStep(StepKind.Buy, "", "Firm_Grip") { Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("laboratory")), Prices = new Dictionary<string, BigDouble> { ["CaveMoney"] = 80 } };

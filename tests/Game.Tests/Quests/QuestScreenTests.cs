@@ -188,7 +188,7 @@ public sealed class QuestScreenTests
             TestInterface.Turn(1);
             isRead |= ScreenLayers.Find("<sprite name=done> Rocket fins") is not null;
             Assert.Null(ScreenLayers.Find("Claim"));
-            Assert.Null(ScreenLayers.Find("Fins: catch 10 Sledders"));
+            Assert.Null(ScreenLayers.Find("Rocket fins: catch 10 Sledders"));
         }
 
         Assert.True(isRead);
@@ -375,9 +375,11 @@ public sealed class QuestScreenTests
             TestInterface.Tap("Aim page");
             TestInterface.Await("First: Go to Frostcap");
             Assert.NotNull(ScreenLayers.Find("Rocket fins"));
-            Assert.NotNull(ScreenLayers.Find("Later"));
-            Assert.Null(ScreenLayers.Find("Fins: catch 10 Sledders"));
-            Assert.Null(ScreenLayers.Find("Nose: grow big to lift it"));
+            TestInterface.Tap("Origin"); // in the dark is only the nose
+            TestInterface.Turn(5);
+            Assert.NotNull(ScreenLayers.Find("Rocket nose: in a hole among roots, beyond the snow"));
+            Assert.Null(ScreenLayers.Find("Rocket fins: catch 10 Sledders"));
+            Assert.Null(ScreenLayers.Find("Rocket nose: grow to lift it"));
             TestInterface.Turn(60);
             TestInterface.Tap("Show part");
             for (var i = 0; i < 120 && !Showing.IsViewAway; i++) TestInterface.Turn(1);

@@ -526,10 +526,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
-    /// <summary>Its title without what is to be done, or a name of its own, if that would say too little alone.</summary>
-    public string NameOf(string quest) => NameOf(quest, QuestOf(quest));
-
-    public static string NameOf(string quest, string title) => LocalizationService.Localize($"QUEST_NAME_{quest}", "") is { Length: > 0 } name ? name : title.Split(':')[0];
+    /// <summary>Its title without what is to be done.</summary>
+    public string NameOf(string quest) => QuestOf(quest).Split(':')[0];
 
     /// <summary>Below what he has just done: what comes next, in the words that he reads then. Empty: there is no room for that.</summary>
     public string SayNext(NextStep next)

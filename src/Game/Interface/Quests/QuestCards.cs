@@ -34,7 +34,7 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
     [Inject] protected readonly CurrenciesModel currencies = null!;
     [Inject] readonly CardsModel cards = null!;
 
-    protected QuestCardState() => goalsState = Child(() => Quest.IsMainQuestAtQuester ? QuestTiles.OfParts(Goals, ShowPart) : QuestTiles.OfGoals(Goals, showQuest: ShowPart, onlyMissing: true));
+    protected QuestCardState() => goalsState = Child(() => Quest.IsMainQuestAtQuester ? QuestTiles.OfParts(Goals, ShowPart, TellPart) : QuestTiles.OfGoals(Goals, showQuest: ShowPart, onlyMissing: true));
 
     public abstract string QuestKey { get; }
 
@@ -60,6 +60,9 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     /// <summary>Leads to where a part of it is found. None: nobody asks for that here.</summary>
     protected virtual Action<string>? ShowPart => null;
+
+    /// <summary>Says where a part is whose turn comes later.</summary>
+    protected virtual Action<string>? TellPart => null;
 }
 
 public abstract class QuestCardView<TState> : AutoView<TState> where TState : class, IQuestCardState
@@ -81,8 +84,11 @@ public sealed record QuestRocketWidget(string QuestKey) : Widget
 
 public interface IQuestRocketState : IQuestCardState
 {
-    /// <summary>The name of the text that says why.</summary>
+    /// <summary>The name of the text that says why, or where the part is that he has tapped.</summary>
     string About { get; }
+
+    /// <summary>It is about that part.</summary>
+    bool IsAnswer { get; }
 
     bool IsInProgress { get; }
 
@@ -112,6 +118,7 @@ public interface IQuestRocketState : IQuestCardState
 public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuestRocketState
 {
     readonly ChildHolder buttonsState;
+    readonly Atom<string> askedPart = new("");
 
     [Inject] readonly ConstructionsProgressModel repairs = null!;
     [Inject] readonly QuestSteps steps = null!;
@@ -125,7 +132,9 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public override string QuestKey => Widget.QuestKey;
 
-    public string About => QuestGuide.AboutOf(QuestKey);
+    public string About => IsAnswer ? $"QUEST_LATER_{askedPart.Value}" : QuestGuide.AboutOf(QuestKey);
+
+    public bool IsAnswer => askedPart.Value.Length > 0;
 
     public bool IsInProgress => Quest.IsInProgress;
 
@@ -150,6 +159,8 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     public WidgetState ButtonsState => buttonsState.State;
 
     protected override Action<string>? ShowPart => Widget.OnShowPart;
+
+    protected override Action<string>? TellPart => part => askedPart.Value = part;
 
     string WayThere => steps.Of(QuestKey).Place is { } place && ways.To(place.Position, place.Radius, place.Location).Door is { } door
         ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.DOOR), LocalizationService.Localize(door)) : "";

@@ -81,6 +81,9 @@ public interface IQuestElementState : IViewState
 
     bool IsLater { get; }
 
+    /// <summary>In a word, where a part comes from whose turn is later.</summary>
+    string Origin { get; }
+
     /// <summary>The line at the top is about this part of the big quest.</summary>
     bool IsNow { get; }
 
@@ -144,6 +147,8 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
     public bool GoalIsComplete => Widget.IsDone ?? Amount >= Target;
 
     public bool IsLater => Widget.IsLater;
+
+    public string Origin => IsLater ? LocalizationService.Localize($"QUEST_FROM_{GoalKey}", LocalizationService.Localize("QUEST_PART_LATER")) : "";
 
     public bool IsNow => !IsLater && !GoalIsComplete && Goal is { } goal && QuestGuide.IsInLine(goal);
 

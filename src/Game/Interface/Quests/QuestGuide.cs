@@ -245,7 +245,7 @@ static class QuestGuide
     }
 
     /// <summary>As the line at the top calls a part, without what is to be done for it.</summary>
-    public static string NameOf(QuestModel part) => StepWording.NameOf(part.QuestKey, LocalizationService.Localize(part.DescriptionKey));
+    public static string NameOf(QuestModel part) => LocalizationService.Localize(part.DescriptionKey).Split(':')[0];
 
     static QuestGoalModel Part(QuestGoalModel.GoalModel goal) => World.Default.Get<QuestGoalsModel>().Get(goal.Key);
 

@@ -30,8 +30,11 @@ static class QuestTiles
         Gap = new Vector2(16),
     };
 
-    /// <summary>The parts of a big quest beside each other. Of those whose turn comes later only the shape is seen.</summary>
-    public static Widget OfParts(QuestGoalModel goals, Action<string>? showQuest) => new GridFlowWidget
+    /// <summary>The parts of a big quest beside each other. Of those whose turn comes later only the shape is seen, and where they are.</summary>
+    /// <param name="goals">Of the quest.</param>
+    /// <param name="showQuest">Called with a tap on one that can be sought now.</param>
+    /// <param name="tellLater">The same of one that comes later.</param>
+    public static Widget OfParts(QuestGoalModel goals, Action<string>? showQuest, Action<string>? tellLater) => new GridFlowWidget
     {
         Children = [.. QuestGuide.PiecesOf(goals).Select(piece =>
         {
@@ -42,7 +45,7 @@ static class QuestTiles
                 ElementType = QuestElementType.Part,
                 IsDone = piece.IsDone ? true : null,
                 IsLater = isLater,
-                OnExpand = showQuest is not null && !isLater && piece.Goal.Type == GoalType.Quest ? () => showQuest(piece.Goal.Key) : null,
+                OnExpand = piece.Goal.Type == GoalType.Quest && (isLater ? tellLater : showQuest) is { } answer ? () => answer(piece.Goal.Key) : null,
             };
         })],
         MostPerLine = 6,
