@@ -86,6 +86,7 @@ public static partial class UiConstants
         public const string REWARD = "REWARD_MESSAGE";
         public const string PIECES = "QUEST_PIECES";
         public const string PART_FOUND = "QUEST_PART_FOUND";
+        public const string PART_FLIES = "QUEST_PART_FLIES";
         public const string QUEST_TAKEN = "QUEST_TAKEN";
 
         /// <summary>The same of what is money elsewhere, and counts once it is sold.</summary>

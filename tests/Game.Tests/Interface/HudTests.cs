@@ -785,16 +785,16 @@ public class HudTests
     }], content: "", beginning: new Beginning().With("upgrades", 5));
 
     [Theory]
-    [InlineData(7, "CURRENCY_ABOUT_RocketPart_2")]
-    [InlineData(8, "CURRENCY_ABOUT_Quester_Rocket_Main")]
-    public void Who_carries_all_Portholes_hears_where_to_bring_them(int carried, string answer) => WholeGame.Play([game =>
+    [InlineData(2, "CURRENCY_ABOUT_RocketPart_1")]
+    [InlineData(3, "CURRENCY_ABOUT_Quester_Rocket_Main")]
+    public void Who_carries_all_Engine_parts_hears_where_to_bring_them(int carried, string answer) => WholeGame.Play([game =>
     {
         Turn(60);
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_2"] = carried;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = carried;
         Turn(8 * 60); // by then he has read that they are complete
-        Tap($"{carried}/8");
+        Tap($"{carried}/3");
         Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize(answer)));
-    }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_1"));
+    }], content: "", beginning: new Beginning().BehindEastGate().Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
     [Fact]
     public void Two_taps_on_the_Coins_say_once_what_they_are_for() => WholeGame.Play([static _ =>

@@ -83,6 +83,16 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         }
     }
 
+    /// <summary>What he has for a building flies there, wherever he is.</summary>
+    /// <returns>Whether he had anything.</returns>
+    public bool SendTo(ConstructionModel building)
+    {
+        if (!players.TryFirst(out var player) || player.Get<HeroComponent>().model is not { IsDead: false } hero || !CanSale(building, hero.Data.Currencies)) return false;
+        CreateDelayedCurrencies(building, new(hero.CurrentCurrencies));
+        world.Execute(new SaleCargoHeroCommand(hero.Guid, building.SaleConstructionKey));
+        return true;
+    }
+
     /// <summary>There nobody sees it fly, and prices stand beside what he has.</summary>
     static bool IsCountedOnPage(string currency) => App.Current.Navigator is { Count: > 1 } && CurrencyView.Counters.TryGet(currency, out _);
 

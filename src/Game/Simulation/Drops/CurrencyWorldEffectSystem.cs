@@ -19,6 +19,9 @@ public sealed class CurrencyWorldEffectSystem(World world, CurrenciesModel curre
     const int MostTokens = 5;
     const float Spread = 5, Height = 20, Seconds = 0.8f, SecondsBetweenTokens = 0.12f;
 
+    /// <summary>In metres a second: from far away they are seen to fly off.</summary>
+    const float Fastest = 90;
+
     readonly Filter targets = world.Filter.With<ConstructionComponent>().With<WorldCurrencyEffectTargetComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly EventStream<SpawnWorldCurrencyEffectRequestedEvent> requests = world.Events<SpawnWorldCurrencyEffectRequestedEvent>();
@@ -54,7 +57,7 @@ public sealed class CurrencyWorldEffectSystem(World world, CurrenciesModel curre
         void Jump(Template token, Vector3 from, Vector3 to, float delay)
         {
             var instance = SceneObjectPool.Instantiate(token, from + Chance.InSphere() * Spread, Quaternion.Identity);
-            instance.Transform.JumpTo(to, Height, 1, Seconds).With(Curves.Linear).After(delay).OnCompleted(() =>
+            instance.Transform.JumpTo(to, Height, 1, MathF.Max(Seconds, Vector3.Distance(from, to) / Fastest)).With(Curves.Linear).After(delay).OnCompleted(() =>
             {
                 SceneObjectPool.Destroy(instance);
                 if (--left > 0) return;

@@ -1,7 +1,10 @@
 namespace Grellix.Game;
 
-/// <summary>Tells the player that he has all for a part of the big aim, whatever he was after, unless the line at the top already says so. Once he has brought it, it is built in.</summary>
-public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsModel goals, GuidanceModel guidance) : GameSystem
+/// <summary>
+/// Tells the player that he has all for a part of the big aim, whatever he was after, unless the line at the top already says so. Once he has brought it, it is built in.
+/// Whoever has been there with another part needn't go that way again: it flies there by itself.
+/// </summary>
+public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsModel goals, GuidanceModel guidance, HeroesModel heroes, CurrenciesModel currencies, ConstructionsModel constructions) : GameSystem
 {
     /// <summary>By then the line has chosen.</summary>
     const double SecondsToChoose = 1;
@@ -15,6 +18,7 @@ public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsM
     readonly Atom<string> giver = new("");
 
     LifetimeController? listening;
+    Computed<string>? carried;
     string found = "";
     double foundAt, broughtAt;
 
@@ -27,12 +31,13 @@ public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsM
     public override void Wake()
     {
         listening = new LifetimeController();
+        carried = new(listening.Lifetime, () => quests.AllValues.Find(quest => IsFound(quest) && FliesHome(quest) && heroes.LocationPlayerOrNone?.Carried(PieceOf(quest)) >= 1)?.QuestKey ?? "");
         foreach (var quest in quests.AllValues)
             if (IsFound(quest)) known.Add(quest.QuestKey);
         Reaction.On(listening.Lifetime, () => quests.AllValues.Count(IsFound), _ =>
         {
             foreach (var quest in quests.AllValues)
-                if (IsFound(quest) && known.Add(quest.QuestKey)) (found, foundAt) = (quest.QuestKey, Clock.Time);
+                if (IsFound(quest) && known.Add(quest.QuestKey) && !FliesHome(quest)) (found, foundAt) = (quest.QuestKey, Clock.Time);
         }, skipFirst: true);
     }
 
@@ -44,6 +49,8 @@ public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsM
             giver.Value = "";
         }
 
+        if (carried!.Value is { Length: > 0 } part && quests.Get(part) is var flying && world.System<ConstructionUnitSaleSystem>().SendTo(constructions.Get(flying.ConstructionFinish!)))
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PART_FLIES, QuestGuide.NameOf(flying)));
         if (found.Length == 0 || Clock.Time < foundAt + SecondsToChoose) return;
         if (guidance.Next?.Part != found && !quests.Get(found).IsFinished)
             world.PublishNextFrame(guidance.StepOf(found) is { Kind: StepKind.Sell, Place: { } home }
@@ -58,6 +65,11 @@ public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsM
         known.Clear();
         (found, giver.Value) = ("", "");
     }
+
+    string PieceOf(QuestModel part) => goals.Get(part.QuestKey).Goals[0].Key;
+
+    /// <summary>He has handed in another part there, so he knows the way.</summary>
+    bool FliesHome(QuestModel part) => currencies.Get(PieceOf(part)).SaleConstruction == part.ConstructionFinish && quests.AllValues.Exists(other => other.IsFinished && other.ConstructionFinish == part.ConstructionFinish);
 
     bool IsFound(QuestModel quest) => quest is { IsStarted: true, IsFinished: false, QuestGoalKey.Length: > 0 } && goals.Get(quest.QuestKey) is { HasEnoughWithCargo: true, Goals: [{ Type: GoalType.Currency }, ..] };
 }
