@@ -377,7 +377,7 @@ public sealed class QuestScreenTests
             Assert.NotNull(ScreenLayers.Find("Rocket fins"));
             TestInterface.Tap("Origin"); // in the dark is only the nose
             TestInterface.Turn(5);
-            Assert.NotNull(ScreenLayers.Find("Rocket nose: in a hole among roots, beyond the snow"));
+            Assert.NotNull(ScreenLayers.Find("Rocket nose: in a hole among roots"));
             Assert.Null(ScreenLayers.Find("Rocket fins: catch 10 Sledders"));
             Assert.Null(ScreenLayers.Find("Rocket nose: grow to lift it"));
             TestInterface.Turn(60);

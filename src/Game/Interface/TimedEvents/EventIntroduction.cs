@@ -76,10 +76,19 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         _ => context.InitiateFlow(new EventFocusUnitFlow(timedEvent)),
     };
 
-    /// <summary>From another land he would see only a door, and one flies from anywhere: so he is shown the planets.</summary>
-    static Task ShowPad(FlowContext context, ConstructionModel pad, TimedEventModel sky) => World.Default.Get<IWays>().To(pad.Pos, pad.Radius, pad.Location).Door is null
-        ? context.InitiateFlow(new FocusConstructionFlow(pad.Key, sky.MessageKey))
-        : context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(sky));
+    /// <summary>He sees what flies there, and then the planets: nobody has to walk to the pad. From another land he would see only a door.</summary>
+    static async Task ShowPad(FlowContext context, ConstructionModel pad, TimedEventModel sky)
+    {
+        if (World.Default.Get<IWays>().To(pad.Pos, pad.Radius, pad.Location).Door is null)
+        {
+            await using var view = new Showing(context);
+            if (!await view.FlyTo(World.Default.System<ConstructionFocusSystem>().GetFocusConstruction(pad.Key))) return;
+            await view.Say(sky.MessageKey);
+            if (view.IsCutShort) return;
+        }
+
+        await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(sky));
+    }
 }
 
 public sealed class TellOfPlanetsFlowRunner(TimedEventsModel events, MinigameEventsModel skies, LocationsModel locations, CurrenciesModel currencies, World world) : IFlowRunner<TellOfPlanetsFlow>
