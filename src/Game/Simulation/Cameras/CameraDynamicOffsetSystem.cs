@@ -16,8 +16,11 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
     /// <summary>In a fight the view is so many times as far away, and its middle lies between both, but no farther from the creature.</summary>
     const float FightView = 1.35f, MostToGiant = 20;
 
-    /// <summary>On a planet it goes by that share of the way to its middle, up to so far aside and up or down: beyond the edge is nothing to see. Less than one's own steps, so it never runs against them.</summary>
-    const float ToMiddle = 0.55f, MostAside = 9, MostAlong = 25;
+    /// <summary>On a planet it goes by that share of the way to its middle, up to so far aside and up or down: beyond the edge is nothing to see. Less than one's own steps, so it never runs against them. In a picture as wide as it is high it may go as far aside as that.</summary>
+    const float ToMiddle = 0.55f, MostAside = 21, MostAlong = 25;
+
+    /// <summary>In a picture that is wider than that, in heights, the view comes nearer, so that the planet fills it. But one still sees as far up and down as a narrow picture shows aside.</summary>
+    const float PlanetAspect = 1.15f, Nearest = 0.62f;
 
     /// <summary>Whoever is slower stands. If a sign is open there, the view rests, so that no button moves under his finger.</summary>
     const float Standing = 1;
@@ -47,7 +50,7 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             settings = cameraSettings.GetCameraSettingsForLocation(zone);
         }
 
-        var camera = entity.Get<PlayerCameraComponent>();
+        var (camera, aspect) = (entity.Get<PlayerCameraComponent>(), Camera.Main?.Aspect ?? 1);
         foreach (var player in players)
         {
             var hero = player.Get<HeroComponent>();
@@ -61,7 +64,7 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             var scale = MathF.Pow(hero.scale, settings.ScalePower);
             Widening = scale / hero.scale;
             var isFighting = !hero.model.IsMinigamePlayer && world.System<GiantAdviceSystem>() is { IsFighting: true };
-            var farther = isFighting ? FightView : 1;
+            var farther = isFighting ? FightView : hero.model.IsMinigamePlayer ? Math.Clamp(PlanetAspect / aspect, Nearest, 1) : 1;
             var height = camera.followOffset.Y * scale + hero.velocity.Length() * settings.VelocityFactor + hero.model.MovementSpeed.ToFloatUnsafe() * settings.MovementSpeedFactor;
             var goal = new Vector3(camera.followOffset.X * scale, MathF.Min(settings.MaxYOffset, height * farther), camera.followOffset.Z * scale * farther);
             ref var current = ref entity.Get<CameraDynamicOffsetComponent>().currentFollowOffset;
@@ -77,7 +80,8 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             if (hero.model.IsMinigamePlayer && planets.TryFirst(out var planet))
             {
                 var way = (planet.Get<PlanetGroundComponent>().middle - hero.position) * ToMiddle;
-                camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(Math.Clamp(way.X, -MostAside, MostAside), 0, Math.Clamp(way.Z, -MostAlong, MostAlong)), AheadSpeed * dt);
+                var (aside, along) = (MostAside * aspect * farther, MostAlong * farther);
+                camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(Math.Clamp(way.X, -aside, aside), 0, Math.Clamp(way.Z, -along, along)), AheadSpeed * dt);
                 continue;
             }
 
