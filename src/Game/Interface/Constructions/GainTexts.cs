@@ -21,6 +21,13 @@ static class GainTexts
 
     public static int PercentOf(HeroChange change) => (change.Share * Percent).RoundToIntUnsafe();
 
+    /// <summary>"14 → 18", and of a share "100% → 200%".</summary>
+    public static string ChangeOf(HeroChange change)
+    {
+        var ((now, next), unit) = (NumbersOf(change), change.Parameter.GetBoostOutputType() == BoostOutputType.Percent ? "%" : "");
+        return $"{now}{unit} → {next}{unit}";
+    }
+
     /// <summary>All that each catch pays, so many times its price: "×6.3", whatever it is that raises it. Elsewhere it names home, if it counts there.</summary>
     public static (string Now, string Next) PayOf(HeroChange change)
     {

@@ -94,9 +94,7 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
         if (upgrade.PlayerChange is not { } change) return "";
         if (change.IsPay) return GainTexts.DescribePay(change);
         var isShare = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent;
-        if (isShare && !change.Parameter.IsChance() || change.Parameter == HeroParameter.CatchingSpeed) return ""; // upgrades and medals, too, count those in per cent
-        var ((now, next), unit) = (GainTexts.NumbersOf(change), isShare ? "%" : "");
-        return $"{now}{unit} → {next}{unit}";
+        return isShare && !change.Parameter.IsChance() || change.Parameter == HeroParameter.CatchingSpeed ? "" : GainTexts.ChangeOf(change); // upgrades and medals, too, count those in per cent
     }
 
     /// <summary>What one can count is counted. All else grows by a share of what he has, so that cards can be compared.</summary>

@@ -27,7 +27,7 @@ public interface IMinigameChooseUpgradePopupState : IViewState, IRunUpgrades
 
     int RandomUpgradeLevel(int option);
 
-    /// <summary>What its next level adds.</summary>
+    /// <summary>What it is now, and with its next level.</summary>
     string RandomUpgradeGain(int option);
 
     /// <summary>The level that is finished. The HUD shows the one that runs.</summary>
@@ -87,13 +87,13 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
 
     public int RandomUpgradeLevel(int option) => option < Options.Length ? Planet.GetUpgradeLevel(Options[option]) : MinigameModel.MaxUpgradeLevel;
 
-    public string RandomUpgradeGain(int option) => option < Options.Length && RandomUpgradeLevel(option) < MinigameModel.MaxUpgradeLevel ? Planet.GetUpgradeModel(Options[option])?.DisplayDeltaText ?? "" : "";
+    public string RandomUpgradeGain(int option) => option < Options.Length ? GainOf(Options[option]) : "";
 
     public void GetPowerUp(int option)
     {
         if (IsStartStrong || isTaken || option >= Options.Length) return;
         isTaken = true;
-        Planet.ExecuteUpgradeOperation(Options[option]);
+        Grow(() => Planet.ExecuteUpgradeOperation(Options[option]), Options[option]);
         Close();
     }
 
@@ -138,8 +138,11 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
         if (!success || isTaken) return;
         isTaken = true;
         if (IsStartStrong) Report("start_strong_rv", "closed");
-        foreach (var parameter in Options)
-            if (Planet.GetUpgradeLevel(parameter) < MinigameModel.MaxUpgradeLevel) Planet.ExecuteUpgradeOperation(parameter);
+        Grow(() =>
+        {
+            foreach (var parameter in Options)
+                if (Planet.GetUpgradeLevel(parameter) < MinigameModel.MaxUpgradeLevel) Planet.ExecuteUpgradeOperation(parameter);
+        }, Options);
         Close();
     }
 

@@ -19,12 +19,15 @@ public interface IMinigamePlayerHpState : IViewState
     /// <summary>It has just lost some.</summary>
     bool IsLosing { get; }
 
+    /// <summary>What it has just chosen, and what it has of that now.</summary>
+    string Gain { get; }
+
     bool IsVisible { get; }
 
     bool IsOver { get; }
 }
 
-public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData, MinigamesModel minigames) : ViewState<MinigamePlayerHpWidget>, IMinigamePlayerHpState
+public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData, MinigamesModel minigames, MinigamesSystem runs) : ViewState<MinigamePlayerHpWidget>, IMinigamePlayerHpState
 {
     const double DelaySeconds = 1.5;
 
@@ -38,6 +41,7 @@ public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData,
     public Vector3 Place => Hero?.Position ?? default;
     public bool IsLosing => CurrentHealthDelayed > CurrentHealth;
     public BigDouble TotalHealth => Hero?.Health ?? BigDouble.Zero;
+    public string Gain => runs.Gain;
     public bool IsVisible => gameData.IsPlayingGalaxySkirmora;
     public bool IsOver => minigames.CurrentModel?.IsOver != false;
 

@@ -80,6 +80,18 @@ public abstract class RunOfferState<TWidget> : ViewState<TWidget> where TWidget 
         context.InitiateFlow(new ShowRewardedAdWithCallbackFlow(new RvAnalyticData(placement, kind, "", false), onEnd), checkSingle: false).Forget();
     }
 
+    /// <summary>What its next level makes of the creature: "14 → 18". Nothing once it is complete.</summary>
+    protected string GainOf(HeroParameter parameter) =>
+        Planet.GetUpgradeLevel(parameter) < MinigameModel.MaxUpgradeLevel && Planet.GetUpgradeModel(parameter)?.PlayerChange is { } change ? GainTexts.ChangeOf(change) : "";
+
+    /// <summary>Takes upgrades, and the creature shows at once what it has of them.</summary>
+    protected void Grow(Action take, params HeroParameter[] parameters)
+    {
+        var gains = string.Join('\n', parameters.Where(parameter => GainOf(parameter).Length > 0).Select(parameter => $"<sprite name={Planet.GetUpgradeKey(parameter)}> {GainOf(parameter)}"));
+        take();
+        world.System<MinigamesSystem>().ShowGain(gains).Forget();
+    }
+
     /// <returns>Whether the Tokens are paid.</returns>
     protected bool PayTokens()
     {

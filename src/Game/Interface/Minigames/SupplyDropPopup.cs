@@ -29,6 +29,12 @@ public interface IMinigameSupplyDropPopupState : IViewState
     /// <summary>Which one, or nothing.</summary>
     string UpgradeKey { get; }
 
+    /// <summary>What that one is now, and will be.</summary>
+    string UpgradeGain { get; }
+
+    /// <summary>The same of the larger heart.</summary>
+    string HeartGain { get; }
+
     void Close();
 
     void Heal();
@@ -60,15 +66,19 @@ public sealed class MinigameSupplyDropPopupState : RunOfferState<MinigameSupplyD
 
     public string UpgradeKey => upgrade is { } parameter ? Planet.GetUpgradeKey(parameter) : "";
 
+    public string UpgradeGain => upgrade is { } parameter ? GainOf(parameter) : "";
+
+    public string HeartGain => GainOf(HeroParameter.Health);
+
     public void Close() => Widget.OnClose?.Invoke();
 
     public void Heal() => Take(() =>
     {
-        TakeFirst();
+        Grow(TakeFirst, upgrade is { } first ? [first] : []);
         if (upgrade is null) Planet.OnBoosterHealParticles?.Invoke();
     });
 
-    public void HealthBoost() => Take(Planet.HealthBoost);
+    public void HealthBoost() => Take(() => Grow(Planet.HealthBoost, HeroParameter.Health));
 
     public void GetBothRv() => Watch(Widget.flowContext, MINIGAME_GET_BOTH_SUPPLY_DROP, AnalyticConstants.RvTypes.Booster, GetBoth);
 
@@ -96,11 +106,11 @@ public sealed class MinigameSupplyDropPopupState : RunOfferState<MinigameSupplyD
     {
         if (!success) return;
         Planet.HasWatchedForMore = true;
-        Take(() =>
+        Take(() => Grow(() =>
         {
             TakeFirst();
             Planet.HealthBoost();
-        });
+        }, upgrade is { } first ? [first, HeroParameter.Health] : [HeroParameter.Health]));
     }
 
     /// <summary>A second tap, while the page closes, takes nothing more.</summary>

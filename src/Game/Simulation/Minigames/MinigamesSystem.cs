@@ -28,6 +28,9 @@ public sealed class MinigamesSystem(
 
     const float DEATH_DELAY_SECONDS = 1, STRONG_START_TIME = 0.5f, CLEANUP_RADIUS_DEFAULT = 20, BOSS_HEALTH_UPDATE_INTERVAL = 0.1f;
 
+    /// <summary>So long one reads beside the creature what has become better.</summary>
+    const float SecondsOfGain = 2.2f;
+
     /// <summary>Everybody sees a wave's end coming.</summary>
     public const float LastSeconds = 3;
 
@@ -40,6 +43,7 @@ public sealed class MinigamesSystem(
     readonly Filter players = world.Filter.With<MinigamePlayerView>().Build();
     readonly PlanetUnits places = new(world, minigames, heroes);
     readonly List<Entity> giants = [];
+    readonly Atom<string> gain = new("");
     MinigameEventModel? sky;
     MinigameModel? planet;
     BigDouble lastBossHealth;
@@ -48,6 +52,9 @@ public sealed class MinigamesSystem(
 
     /// <summary>He has read how it goes before he flew, so it isn't explained again.</summary>
     public bool HasReadExplanation { get; set; }
+
+    /// <summary>What the creature has just got: a line for each, and nothing after a moment.</summary>
+    public string Gain => gain.Value;
 
     /// <summary>The advice that he has read after his last fall.</summary>
     public string LastLesson { get; set; } = "";
@@ -99,6 +106,7 @@ public sealed class MinigamesSystem(
     {
         giants.Clear();
         (planet, isBossChanging, bossTimer, isListening, hasOfferedStrongStart) = (null, true, 0, false, false);
+        gain.Value = "";
     }
 
     /// <summary>Shows the planet and its creature, or hides both.</summary>
@@ -138,6 +146,16 @@ public sealed class MinigamesSystem(
         foreach (var key in current.GetAllSpawnerKeys())
             if (zones.TryGet(key, out _)) batch.Add(new ForceResetUnitZoneGlobalRespawnTimeCommand(key));
         world.Execute(batch);
+    }
+
+    /// <summary>It sparkles, and says what it has become better at.</summary>
+    public async Task ShowGain(string text)
+    {
+        if (text.Length == 0) return;
+        Play(static view => view.levelUpParticle);
+        gain.Value = text;
+        await Wait.Seconds(SecondsOfGain);
+        if (gain.Value == text) gain.Value = "";
     }
 
     /// <summary>The planet is won.</summary>
