@@ -247,6 +247,16 @@ public sealed class PlanetPlayer
         foreach (var key in held) Input.KeyDown(key);
     }
 
+    /// <summary>Out of what a giant strikes, or into what he leaves.</summary>
+    public static Vector3 WayOut(in BlowComponent blow, Vector3 from)
+    {
+        if (blow.IsQuake) return blow.place + blow.gap * InGap - from;
+        var way = Vector3.Normalize(from - blow.place + new Vector3(0.01f, 0, 0));
+        if (blow.between == default) return way;
+        var side = new Vector3(-blow.between.Z, 0, blow.between.X);
+        return MathF.Abs(Vector3.Dot(way, side)) > MathF.Abs(Vector3.Dot(way, blow.between)) ? side * MathF.Sign(Vector3.Dot(way, side)) : blow.between * (Vector3.Dot(way, blow.between) < 0 ? -1 : 1);
+    }
+
     KeyCode[] ChooseKeys()
     {
         if (IsIdle) return [];
@@ -269,7 +279,7 @@ public sealed class PlanetPlayer
             if (unit.targetedRods.Count > 0) holding++;
             if (unit.isMinigameBoss) giant = to;
             if ((Skill == "careful" || IsClumsy) && entity.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && blow.seconds > (IsLate ? SecondsToNoticeLate : IsClumsy ? SecondsToNotice : 0) && Vector3.Distance(blow.place, from) < blow.radius + 2)
-                flee += (blow.IsQuake ? blow.place + blow.gap * InGap - from : Vector3.Normalize(from - blow.place + new Vector3(0.01f, 0, 0))) * 5;
+                flee += WayOut(blow, from) * 5;
             var isAttacker = unit.model.BehaviourType == UnitBehaviourType.attacker;
             if (distance < nearest && !(isAttacker && Skill != "careless" && distance < reach * 0.7f)) (nearest, way) = (distance, to);
             if (!isAttacker || !entity.Has<UnitInDangerMarker>() || !(Skill == "careful" || IsClumsy || Skill == "usual" && share < 0.6)) continue;

@@ -41,6 +41,10 @@ public sealed class UnitDef
     [DDE("quake_share", null)] public BigDouble? quakeShare;
     /// <summary>For so long he warns of it.</summary>
     [DDE("quake_seconds", 1.7f)] public float quakeSeconds;
+    /// <summary>Then no third stays safe, but a circle a few steps away.</summary>
+    [DDE("quake_has_eye", false)] public bool quakeHasEye;
+    /// <summary>On a planet this giant's blow is no circle: two lines cross where the creature stands.</summary>
+    [DDE("strikes_crosswise", false)] public bool strikesCrosswise;
     /// <summary>Tentacles take the highest first, even if others are nearer.</summary>
     [DDE("priority", 0)] public int priority;
     /// <summary>It is so rare that all tentacles that make it quicker leave others for it.</summary>

@@ -378,6 +378,53 @@ public class PlanetTests
         Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(LocalizationService.Localize(advice)) is not null));
     }], content: "", beginning: PlanetPlayer.Beginning());
 
+    /// <summary>Each planet of that sky teaches one, and the last one has both.</summary>
+    [Theory]
+    [InlineData(0, true, false)]
+    [InlineData(1, false, true)]
+    [InlineData(2, true, true)]
+    public void Giants_of_the_coral_sky_strike_in_ways_of_their_own_and_leave_one_out(int planetIndex, bool hasLines, bool hasEye) => WholeGame.Play([game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(planetIndex));
+        var (run, hero, kinds, last) = (game.Get<MinigamesModel>().CurrentModel!, game.Get<HeroesModel>().MinigamePlayer, new HashSet<string>(), default(Vector3));
+        while (!run.IsFinalBossFight) World.Default.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
+        for (var end = Clock.Time + 30; Clock.Time < end; Frame.Turn(1 / 60d))
+        {
+            run.HealHero();
+            var giant = FindUnit(run.FinalBossKey);
+            if (!giant.IsAlive || !giant.TryGet<BlowComponent>(out var blow) || blow.hasLanded || blow.place == last) continue;
+            last = blow.place;
+            kinds.Add(blow.between != default ? "lines" : blow.eye > 0 ? "eye" : blow.IsQuake ? "gap" : "circle");
+            var from = hero.Position with { Y = 0 };
+            Assert.True(blow.Reaches(from)); // whoever stands is hit
+            var way = PlanetPlayer.WayOut(blow, from) * (blow.IsQuake ? 1 : 10);
+            Assert.False(blow.Reaches(from + way));
+            Assert.InRange(way.Length(), 0, hero.MovementSpeed.ToFloatUnsafe() * blow.warning * 0.6f);
+            if (blow.eye > 0) Assert.False(World.Default.Ground.Blocked(from, blow.place));
+        }
+
+        Assert.Equal((hasLines, hasEye), (kinds.Contains("lines"), kinds.Contains("eye")));
+        Assert.DoesNotContain("circle", kinds);
+    }], content: "", beginning: PlanetPlayer.Beginning("Event_Sky_2", won: planetIndex));
+
+    [Fact]
+    public void A_choice_says_from_what_to_what_and_the_creature_shows_it_at_once() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        var (run, hero) = (game.Get<MinigamesModel>().CurrentModel!, game.Get<HeroesModel>().MinigamePlayer);
+        run.Debug_ForceIncreaseLevel();
+        Assert.True(PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Option 1") is not null));
+        var parameter = run.RandomUpgradeParameters![0];
+        var before = hero.GetParameterValue(parameter);
+        Assert.True(PlanetPlayer.TapWhenThere("Option 1"));
+        Assert.True(PlanetPlayer.TurnUntil(() => hero.GetParameterValue(parameter) != before && ScreenLayers.Find("Option 1") is null));
+        var gain = World.Default.System<MinigamesSystem>().Gain;
+        Assert.Contains(" → ", gain);
+        if (parameter.GetBoostOutputType() == BoostOutputType.Value) Assert.EndsWith($" {BigString.ToString(before)} → {BigString.ToString(hero.GetParameterValue(parameter))}", gain);
+        Assert.True(PlanetPlayer.TurnUntil(static () => World.Default.System<MinigamesSystem>().Gain.Length == 0));
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     /// <summary>He sees which planets there are, and no way home.</summary>
     [Fact]
     public void Whoever_asks_for_a_new_sky_in_another_land_is_shown_its_planets() => WholeGame.Play([static game =>

@@ -23,9 +23,23 @@ public struct BlowComponent
     /// <summary>He strikes all around, but for a third of the circle in this direction.</summary>
     public Vector3 gap;
 
-    public readonly bool IsQuake => gap != default;
+    /// <summary>He strikes all around, but for a circle of this radius in the middle.</summary>
+    public float eye;
 
-    public readonly bool Reaches(Vector3 point) => (point - place) with { Y = 0 } is var way && way.Length() < radius && (!IsQuake || Vector3.Dot(Maths.Direction(way), gap) < 0.5f);
+    /// <summary>He strikes in two lines that cross. This direction lies between them.</summary>
+    public Vector3 between;
+
+    public readonly bool IsQuake => gap != default || eye > 0;
+
+    public readonly bool Reaches(Vector3 point)
+    {
+        var way = (point - place) with { Y = 0 };
+        if (way.Length() >= radius) return false;
+        if (eye > 0) return way.Length() > eye;
+        if (between == default) return gap == default || Vector3.Dot(Maths.Direction(way), gap) < 0.5f;
+        var (along, aside) = (MathF.Abs(Vector3.Dot(way, between)), MathF.Abs(between.X * way.Z - between.Z * way.X));
+        return MathF.Abs(along - aside) < radius * GiantBlowSystem.LineShare * MathF.Sqrt(2);
+    }
 }
 
 /// <summary>A blow throws the creature back.</summary>
@@ -38,6 +52,7 @@ public struct KnockComponent
 /// <summary>
 /// A giant rears up, and a circle fills on the ground where the creature stands. Then he strikes there, and whoever has left it isn't hurt. Afterwards he is dazed
 /// for a while, and tentacles hold him best. Giants of planets now and then strike all around. Nobody outruns that, but it has a gap, and not where one runs on to.
+/// Some have pincers, and strike in two lines that cross. Others leave an eye in the middle of the storm in place of the gap.
 /// </summary>
 public sealed class GiantBlowSystem(World world, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
@@ -61,6 +76,14 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
 
     /// <summary>Who has become fast has to run for as long: at home the circle is at least as wide as he runs in that time.</summary>
     const float SecondsOut = 0.2f;
+
+    /// <summary>Lines that cross reach so far. Half their width is that share of it. Who doesn't run along one is out of them as soon as out of a circle.</summary>
+    const float Line = 26, MoreSecondsInLines = 0.2f;
+
+    public const float LineShare = 0.22f;
+
+    /// <summary>The eye of a storm, how far behind who runs its middle lies, and how far from the giant, who would hide it.</summary>
+    const float Eye = 9, WayToEye = 14, EyeFromGiant = 17;
 
     /// <summary>He strikes at who is so much farther away than he reaches.</summary>
     const float Leap = 5;
@@ -116,7 +139,8 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
             }
 
             var share = MathF.Min(blow.seconds / blow.warning, 1);
-            entry.Record.Filling.LocalScale = new Vector3(share, 1, share);
+            var size = blow.eye > 0 ? 1 - share * (1 - blow.eye / blow.radius) : share; // a storm closes around its eye
+            entry.Record.Filling.LocalScale = new Vector3(size, 1, size);
             if (share >= 1) Strike(entity, ref blow, entry.Record);
             else Aim(entity, blow, dt);
         }
@@ -132,6 +156,14 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         ref var unit = ref entity.Get<UnitComponent>();
         var reach = unit.model.MeleeDistance;
         if (distance > reach + Leap || !unit.isMinigame && world.System<GiantAdviceSystem>().IsBeingRead || TryBeginQuake(world, entity, danger)) return;
+        var place = danger.dangerPosition with { Y = 0 };
+        if (unit.model.Def.strikesCrosswise)
+        {
+            var way = Maths.Direction((place - unit.position) with { Y = 0 });
+            Begin(entity, new() { hero = danger.dangerHeroEntityId, place = place, radius = Line, warning = SecondsToLeave + MoreSecondsInLines, between = way == default ? Vector3.UnitZ : way });
+            return;
+        }
+
         var (radius, warning) = (Narrowest, SecondsToLeave);
         if (!unit.isMinigame)
         {
@@ -141,7 +173,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
             blows.nextAtHome = Clock.Time + warning + BetweenGiants;
         }
 
-        Begin(entity, new() { hero = danger.dangerHeroEntityId, place = danger.dangerPosition with { Y = 0 }, radius = MathF.Max(reach * Width, radius), warning = warning });
+        Begin(entity, new() { hero = danger.dangerHeroEntityId, place = place, radius = MathF.Max(reach * Width, radius), warning = warning });
     }
 
     /// <summary>Whether one that throws strikes, or begins to.</summary>
@@ -158,14 +190,11 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         giant.nextQuake = Clock.Time + (isFirst ? BeforeQuakes : def.quakeSeconds + BetweenQuakes);
         if (isFirst) return false;
         var (hero, place) = (danger.dangerHeroEntityId, danger.dangerPosition with { Y = 0 });
-        Begin(entity, new()
-        {
-            hero = hero,
-            place = place,
-            gap = FindGap(world, hero, place, entity.Get<UnitComponent>().position),
-            warning = def.quakeSeconds,
-            radius = hero.Get<HeroComponent>().model.MovementSpeed.ToFloatUnsafe() * SecondsOfRun,
-        });
+        var gap = FindGap(world, hero, place, entity.Get<UnitComponent>().position with { Y = 0 }, def.quakeHasEye);
+        var radius = hero.Get<HeroComponent>().model.MovementSpeed.ToFloatUnsafe() * SecondsOfRun;
+        Begin(entity, def.quakeHasEye
+            ? new() { hero = hero, place = place + gap * WayToEye, eye = Eye, warning = def.quakeSeconds, radius = radius + WayToEye }
+            : new() { hero = hero, place = place, gap = gap, warning = def.quakeSeconds, radius = radius });
         return true;
     }
 
@@ -177,8 +206,9 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     }
 
     /// <summary>Behind him: whoever runs on, in circles, too, doesn't come there. For who stands it is on the giant's side. If there is no ground, it is beside that.</summary>
-    static Vector3 FindGap(World world, Entity hero, Vector3 place, Vector3 giant)
+    static Vector3 FindGap(World world, Entity hero, Vector3 place, Vector3 giant, bool isEye)
     {
+        var room = isEye ? WayToEye : RoomInGap;
         var run = hero.TryGet<VelocityComponent>(out var moving) ? Maths.Direction(moving.velocity with { Y = 0 }) : default;
         var behind = -(run != default ? run : Maths.Direction((place - giant) with { Y = 0 }));
         for (var turn = 0; turn <= 6; turn++)
@@ -186,11 +216,11 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
             for (var hand = -1; hand <= 1; hand += 2)
             {
                 var gap = Vector3.Transform(behind, Quaternion.CreateFromAxisAngle(Vector3.UnitY, turn * hand * MathF.PI / 6));
-                if (!world.Ground.Blocked(place, place + gap * RoomInGap)) return gap;
+                if (!world.Ground.Blocked(place, place + gap * room) && !(isEye && Vector3.Distance(place + gap * room, giant) < EyeFromGiant)) return gap;
             }
         }
 
-        return behind;
+        return isEye ? default : behind; // around him
     }
 
     /// <summary>He has reared up to leap, and hasn't leapt yet.</summary>
@@ -219,8 +249,10 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     Picture Show(Entity entity)
     {
         var blow = entity.Get<BlowComponent>();
-        var circle = SceneObjectPool.Instantiate(templates.Get(blow.IsQuake ? "FX/Quake" : "FX/Blow"), blow.place, blow.IsQuake ? Maths.LookRotation(blow.gap) : Quaternion.Identity);
+        var (template, direction) = blow.eye > 0 ? ("FX/Storm", default) : blow.gap != default ? ("FX/Quake", blow.gap) : blow.between != default ? ("FX/Pincers", blow.between) : ("FX/Blow", default);
+        var circle = SceneObjectPool.Instantiate(templates.Get(template), blow.place, direction == default ? Quaternion.Identity : Maths.LookRotation(direction));
         circle.Transform.LocalScale = new Vector3(blow.radius, 1, blow.radius);
+        if (blow.eye > 0) circle.Find("Eye")!.Transform.LocalScale = new Vector3(blow.eye / blow.radius, 1, blow.eye / blow.radius);
         var filling = circle.Find("Filling")!.Transform;
         filling.LocalScale = new Vector3(0, 1, 0);
         return new(circle, filling);
@@ -241,7 +273,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
 
         if (model.Def.attackSoundKey is { } sound) sounds.PlayOneShot(sound);
         picture.Circle.Active = false;
-        picture.Effects.Add(SceneObjectPool.Instantiate(templates.Get("FX/Giant step"), blow.place, Quaternion.Identity));
+        picture.Effects.Add(SceneObjectPool.Instantiate(templates.Get("FX/Giant step"), blow.eye > 0 ? unit.position with { Y = 0 } : blow.place, Quaternion.Identity));
         picture.Effects.Add(SceneObjectPool.Instantiate(templates.Get("FX/Dazed"), unit.position + unit.healthBarOffset, Quaternion.Identity));
         UnitAttacks.StopWalking(entity);
         UnitFsm.BlowDone(ref unit.stateMachine);
