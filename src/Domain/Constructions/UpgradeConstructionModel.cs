@@ -60,13 +60,25 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     public long TotalUpgradesOnTier => TotalUpgrades - UpgradesTierInitialLevel;
     public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
 
+    /// <summary>He can buy its next level now. What running research has taken lies there until it ends, but can't be spent.</summary>
+    public bool IsPayable
+    {
+        get
+        {
+            if (UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return false;
+            foreach (var (key, price) in WholePrices)
+                if (!currencies.Get(key).IsEnoughWithAutoCollect(price)) return false;
+            return true;
+        }
+    }
+
     /// <summary>Its next level is paid, and takes its time.</summary>
     public bool IsUnderWay => builds.TryGet(Key, out var build) && build is { IsStarted: true, IsFinished: false };
 
     /// <summary>Its next level can be bought, or is ready if it takes its time. What its track of rewards brings isn't sold.</summary>
     public bool HasLevelNotifier => IsUnderWay
         ? builds.Get(Key).CanBeFinished
-        : UpgradeAvailability.Type == UpgradeAvailabilityType.Available && !isNextLevelReward.Value;
+        : IsPayable && !isNextLevelReward.Value;
 
     /// <summary>Its next level is sold, or comes with upgrades, and one of those can be paid.</summary>
     public bool CanGoOn => !isNextLevelReward.Value || upgrades.GetUpgradesByConstruction(Key).Exists(static upgrade => upgrade is { CountsForConstruction: true, IsForSale: true });

@@ -169,7 +169,7 @@ public sealed partial class GuidanceModel(
     bool CanStillPay(NextStep step)
     {
         if (step is not { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } || followed.IsRefused(step.Errand)) return false;
-        if (!prices.All(price => currencies.Get(price.Key).IsEnough(price.Value))) return false;
+        if (!prices.All(price => currencies.Get(price.Key).IsEnoughWithAutoCollect(price.Value))) return false;
         if (constructions.TryGet(step.About, out var building)) return step.Count.Target > 0 ? building.Lvl == step.Count.Current : StepFinder.WordsOf(building) == step.Task;
         return upgrades.TryGet(step.About, out var row) && row.IsForSale && finder.PricesOf(row) is var now
             && now.Count == prices.Count && now.All(price => prices.TryGetValue(price.Key, out var before) && before == price.Value);

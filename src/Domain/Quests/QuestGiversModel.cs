@@ -36,8 +36,7 @@ public sealed class QuestGiver
 
         bool CanPay(UpgradeConstructionModel building) => building.UpgradeAvailability.Type switch
         {
-            UpgradeAvailabilityType.Available => true,
-            UpgradeAvailabilityType.NoEnoughCurrency =>
+            UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency =>
                 building.WholePrices.All(price => currencies.Get(price.Key).Amount + SoldThere(currencies.Get(price.Key), building.Model) >= price.Value),
             _ => false,
         };

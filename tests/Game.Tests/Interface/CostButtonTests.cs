@@ -112,6 +112,30 @@ public class CostButtonTests
         Assert.NotNull(ScreenLayers.Find("Show me"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
 
+    /// <summary>Research is paid when it ends, but what it has taken buys nothing else: no mark calls to it, and the price says why.</summary>
+    [Fact]
+    public void What_research_has_taken_pays_for_no_better_laboratory() => WholeGame.Play([static game =>
+    {
+        var laboratory = game.Get<UpgradeConstructionsModel>().Get("laboratory");
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveBlackElixir").Data.Amount.Value = 665;
+        TestInterface.Turn(60);
+        Assert.True(laboratory.HasLevelNotifier);
+        game.App.FlowContext.Execute(new StartInvestigationCommand("firm_grip", GoesFirst: true));
+        game.App.FlowContext.InitiateFlow(new OpenConstructionFlow("laboratory")).Forget();
+        TestInterface.Turn(60);
+        Assert.False(laboratory.HasLevelNotifier);
+        TestInterface.Tap("30 in research");
+        TestInterface.Turn(60);
+        Assert.Equal(1, laboratory.Model.Lvl);
+        Assert.StartsWith("alert", game.App.FlowContext.RootNavigator.Top.Name, StringComparison.Ordinal);
+        game.App.FlowContext.RootNavigator.Pop();
+        game.App.FlowContext.Execute(new PauseInvestigationCommand("firm_grip"));
+        TestInterface.Turn(60);
+        TestInterface.Tap("660");
+        TestInterface.Turn(60);
+        Assert.Equal(2, laboratory.Model.Lvl);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32"));
+
     /// <summary>The next level costs more than he has left. Once he could read that, a tap says what is missing.</summary>
     [Fact]
     public void A_quick_second_tap_on_a_price_that_was_just_paid_opens_nothing() => WholeGame.Play([static game =>

@@ -67,6 +67,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>His own load has nothing of it: helpers bring it.</summary>
     bool IsBrought { get; }
 
+    /// <summary>He would have enough if running research hadn't taken so much. 0: it doesn't matter.</summary>
+    BigDouble InResearch { get; }
+
     /// <summary>The building buys it, as soon as the player stands right beside it.</summary>
     bool IsSoldHere { get; }
 
@@ -163,7 +166,17 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public string Use => Widget.Use;
 
-    public bool Interactable => Widget.Interactable;
+    public BigDouble InResearch
+    {
+        get
+        {
+            foreach (var (key, price) in Widget.Costs)
+                if (currenciesModel.Get(key) is { AllInvestigationAmount: var taken } owned && taken > BigDouble.Zero && owned.IsEnough(price) && !owned.IsEnoughWithAutoCollect(price)) return taken;
+            return BigDouble.Zero;
+        }
+    }
+
+    public bool Interactable => Widget.Interactable && InResearch == BigDouble.Zero;
 
     public bool Asks => Interactable && askedPrice.Value == PriceAmount;
 
