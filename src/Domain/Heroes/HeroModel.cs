@@ -168,7 +168,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     public BigDouble GetParameterValue(HeroParameter parameter, BoostTag tag) => TaggedBoosts.Get(parameter, tag);
 
-    bool IsAtHome => string.IsNullOrEmpty(BiomKey);
+    bool IsAtHome => Def.location == CoreConstants.Locations.MAIN && string.IsNullOrEmpty(BiomKey);
 
     /// <summary>At home all is sold for Coins, so what they bring on top is a part of the pay for each catch.</summary>
     public BigDouble CoinsOnPay => IsAtHome ? GetParameterValue(HeroParameter.BonusMoneyPercent) : BigDouble.Zero;
