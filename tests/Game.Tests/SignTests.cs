@@ -154,7 +154,7 @@ public class SignTests
 
     /// <summary>That is the best reason to grow, so each size promises it alone.</summary>
     [Theory]
-    [InlineData(2, "glowbug", "mite", 2, "come: {1} <sprite name=CaveMoney> each")]
+    [InlineData(2, "glowbug", "mite", 2, "come: {1} <sprite name=CaveMoney> each, <sprite name=mite> Mites {0}")]
     [InlineData(3, "glowbug", "glowbug", 2, "pay {0} <sprite name=arrow> {1} <sprite name=CaveMoney>")]
     [InlineData(4, "big_glowbug", "glowbug", 1.8, "come: {1} <sprite name=CaveMoney> each")]
     [InlineData(5, "mite", "mite", 10, "10 times as much")]

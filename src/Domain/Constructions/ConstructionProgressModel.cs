@@ -2,14 +2,12 @@ namespace Grellix.Domain;
 
 /// <summary>A build that takes its time by the wall clock, or a price for each minute that is left.</summary>
 public sealed class ConstructionProgressModel(
-    Lifetime lifetime, ConstructionProgressDef def, ConstructionProgressData data, ITimeService time, CurrenciesModel currencies, ConstructionsModel constructions)
+    Lifetime lifetime, ConstructionProgressDef def, ConstructionProgressData data, ITimeService time, CurrenciesModel currencies)
     : Model<ConstructionProgressDef, ConstructionProgressData>(lifetime, def, data)
 {
     public string Key => Def.key;
 
-    /// <summary>How long the next level takes, or the one that is being built.</summary>
-    public int ProgressSeconds => BuiltLevels < Def.firstSeconds.Count ? Def.firstSeconds[BuiltLevels] : Def.progressSeconds;
-
+    public int ProgressSeconds => Def.progressSeconds;
     public int ProgressMinutes => Minutes(ProgressSeconds);
     public string SkipCurrency => Def.skipCurrency;
     public Dictionary<string, BigDouble> StartCost => Def.startCost;
@@ -38,7 +36,6 @@ public sealed class ConstructionProgressModel(
     public bool CanBeSkipped => InProgress && currencies.TryGet(SkipCurrency, out var currency) && currency.IsEnough(SkipAmount);
     public bool CanBeRestarted => !InProgress && CanPayStart;
 
-    int BuiltLevels => constructions.TryGet(Key, out var construction) ? Math.Max(construction.Lvl - construction.Def.initialLvl, 0) : 0;
     bool CanPayStart => currencies.CanPay(StartCost);
     double SecondsLeft => time.SecondsUntil(FinishTime, ProgressSeconds);
 

@@ -265,7 +265,14 @@ public sealed class LineWordsTests
         Assert.NotNull(ScreenLayers.Find($"{line.Title}\n{line.Detail}")); // the list says as much
         var research = new NextStep(StepKind.Buy, "", "Firm_Grip") { Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("laboratory")), Prices = new Dictionary<string, BigDouble> { ["CaveMoney"] = 80 } };
         Assert.Equal("Start it there!", new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(research)); // nothing is paid at once
-    }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
+    }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1),
+        prepare: static folder => RemoteTables.Write(folder, ("constructions_progress$world.yaml", """
+            ---
+            key: "cocoon"
+            progress_seconds: 120
+            skip_currency: "HardCurrency"
+
+            """)));
 
     /// <summary>What the quest wants in the end he would look for in vain.</summary>
     [Theory]

@@ -108,13 +108,12 @@ public class GrowingTests
     [InlineData(true)]
     public void A_size_is_paid_once_takes_its_time_and_survives_restarts(bool skips)
     {
-        var (left, firstSeconds) = (BigDouble.Zero, 0.0);
+        var left = BigDouble.Zero;
         WholeGame.Play(
         [
             game =>
             {
                 left = 5000 - game.Get<UpgradeConstructionsModel>().Get("cocoon").UpgradePrices["CaveMoney"];
-                firstSeconds = game.Get<ConstructionsProgressModel>().Get("cocoon").ProgressSeconds;
                 Assert.Equal(0.25f, game.Get<BiomsModel>().Get("caves_biom").AdaptationRatio, 0.001f);
                 World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
                 if (skips) World.Default.Execute(new SkipConstructionProgressCommand("cocoon"));
@@ -133,11 +132,32 @@ public class GrowingTests
             {
                 Assert.Equal(2, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
                 Assert.Equal(0.4f, game.Get<BiomsModel>().Get("caves_biom").AdaptationRatio, 0.001f);
-                Assert.True(firstSeconds < game.Get<ConstructionsProgressModel>().Get("cocoon").ProgressSeconds);
                 Assert.Equal(left, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
             },
-        ], content: "", beginning: new Beginning().Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));
+        ], content: "", beginning: new Beginning().Owning(5000, "CaveMoney").Owning(100, "HardCurrency"), prepare: static folder => RemoteTables.Write(folder, ("constructions_progress$world.yaml", """
+            ---
+            key: "cocoon"
+            progress_seconds: 1800
+            skip_currency: "HardCurrency"
+
+            """)));
     }
+
+    /// <summary>Nobody has to come back for what he has paid.</summary>
+    [Fact]
+    public void Who_pays_for_a_size_grows_there_and_then() => WholeGame.Play([static game =>
+    {
+        var cocoon = game.Get<ConstructionsModel>().Get("cocoon");
+        RoundWalk.Stand(cocoon.Pos + 14 * Vector3.UnitZ);
+        Turn(2);
+        TestInterface.CollectAll();
+        TestInterface.Tap("600");
+        Turn(8);
+        Assert.Equal(2, cocoon.Lvl);
+        TestInterface.Tap("continue");
+        Turn(6);
+        Assert.Null(ScreenLayers.Find("continue"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).Owning(700, "CaveMoney"));
 
     /// <param name="game">Where.</param>
     /// <param name="isSeen">It is due. Otherwise nothing happens.</param>

@@ -1,6 +1,6 @@
 namespace Grellix.Tests;
 
-/// <summary>Pays for the next size, which takes its time, and comes back when it is ready.</summary>
+/// <summary>Pays for the next size, and grows as soon as it is ready.</summary>
 public sealed class Grows : PlayerHabit
 {
     UpgradeConstructionsModel buildings = null!;
@@ -24,7 +24,7 @@ public sealed class Grows : PlayerHabit
             yield return new(model.Key, model.Pos, model.Radius, building.UpgradePrices, building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, () => Pay(model, build));
     }
 
-    /// <summary>From now on it grows. The level comes when he is back.</summary>
+    /// <summary>From now on it grows.</summary>
     void Pay(ConstructionModel building, ConstructionProgressModel build)
     {
         World.Default.Execute(new RestartConstructionProgressCommand(building.Key, build.Key));

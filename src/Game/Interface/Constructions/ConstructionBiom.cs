@@ -153,8 +153,8 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     void Start()
     {
         if (Upgrade.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
-        world.Execute(new RestartConstructionProgressCommand(ConstructionKey, Build.Key));
-        if (IsShortWait) Widget.OnClose?.Invoke(); // there is nothing left to tap, and he hunts on meanwhile
+        HeroGrowth.Begin(world, ConstructionKey).Forget();
+        if (IsShortWait) Widget.OnClose?.Invoke(); // there is nothing left to tap
     }
 
     void Complete()
@@ -215,20 +215,37 @@ public readonly record struct HeroEvolutionFlow(string ConstructionKey) : IFlow;
 /// <summary>A hero has grown. Without an entity nobody sees it.</summary>
 public readonly record struct HeroEvolutionEventData(Entity heroId, string heroGuid);
 
+static class HeroGrowth
+{
+    /// <summary>So long one stands there and looks.</summary>
+    const int Moment = 10;
+
+    /// <summary>Pays for the next size. If that takes only a moment, nobody has to tap again, nor to come back: it begins as soon as nothing else is shown.</summary>
+    public static async Task Begin(World world, string constructionKey)
+    {
+        var build = world.Get<ConstructionsProgressModel>().Get(constructionKey);
+        world.Execute(new RestartConstructionProgressCommand(constructionKey, build.Key));
+        if (build.ProgressSeconds > Moment) return;
+        while (!build.IsFinished && (build.InProgress || App.Current.Navigator is { Count: > 1 } || !await world.InitiateFlow(new HeroEvolutionFlow(constructionKey)))) await Wait.NextFrame();
+    }
+}
+
 static class BiomTexts
 {
-    const string Glowbug = "glowbug", Goldbug = "big_glowbug", Glowdust = "CaveMoney";
+    const string Mite = "mite", Glowbug = "glowbug", Goldbug = "big_glowbug", Glowdust = "CaveMoney";
 
     /// <summary>From this size on Glowbugs pay twice as much.</summary>
     const int SizeOfDoublePay = 3;
 
-    /// <summary>What the creature has from a size on. It names what Glowbugs pay before and after, and Goldbugs, with all that he has bought for that.</summary>
+    /// <summary>What the creature has from a size on. It names what Glowbugs pay before and after, Goldbugs and Mites, with all that he has bought for that.</summary>
     public static string GiftOf(string constructionKey, int level)
     {
         var text = LocalizationService.Localize($"SIGN_NEXT_{constructionKey}_{level}", "");
         if (!text.Contains('{') || World.Default.Get<HeroesModel>().LocationPlayerOrNone is not { } hero) return text;
         var before = PayOf(Glowbug) / (World.Default.Get<ConstructionsModel>().Get(constructionKey).Lvl >= SizeOfDoublePay ? 2 : 1);
-        return string.Format(CultureInfo.InvariantCulture, text, BigString.ToString(before), BigString.ToString(before * 2), BigString.ToString(PayOf(Goldbug)));
+        return string.Format(CultureInfo.InvariantCulture, text, Say(before), Say(before * 2), Say(PayOf(Goldbug)), Say(PayOf(Mite)));
+
+        static string Say(BigDouble pay) => BigString.ToString(BigDouble.Round(pay)); // nobody sees a part of one
 
         BigDouble PayOf(string unit) => Gains.PayOf(World.Default.Get<UnitsModel>().Get(unit), Glowdust, hero);
     }

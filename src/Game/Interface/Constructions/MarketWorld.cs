@@ -42,7 +42,10 @@ public interface IMarketWorldState : IViewState
     /// <summary>The next level is built and waits for the player.</summary>
     bool IsReady => false;
 
-    /// <summary>In per cent, if the creature grows there. 0: it doesn't, or is fully grown.</summary>
+    /// <summary>In per cent, if the creature grows there.</summary>
+    BigDouble SizeNow => 0;
+
+    /// <summary>The same after its next level. 0: it doesn't grow there, or is fully grown.</summary>
     BigDouble NextSize => 0;
 
     int NextLevel => 0;
@@ -131,6 +134,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
 
+    public BigDouble SizeNow => UpgradeModel is { Model: { Biom: not null } home } ? home.Def.SizeAt(home.Lvl) ?? 0 : 0;
+
     public BigDouble NextSize => UpgradeModel is { Model: { Biom: not null, AtMaxLvl: false } home } ? home.Def.SizeAt(home.NextLvl) ?? 0 : 0;
 
     public int NextLevel => UpgradeModel?.Model.NextLvl ?? 0;
@@ -158,7 +163,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
             Building = ConstructionKey,
             OnBuy = () =>
             {
-                if (next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) world.Execute(new RestartConstructionProgressCommand(ConstructionKey, ConstructionKey));
+                if (next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) HeroGrowth.Begin(world, ConstructionKey).Forget();
             },
         };
 
