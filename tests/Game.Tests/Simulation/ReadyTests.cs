@@ -32,9 +32,9 @@ public sealed class ReadyTests
         foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
         game.App.FlowContext.RootNavigator.PopToFirst();
         World.Default.InitiateFlow(new OpenConstructionFlow("cocoon")).Forget();
-        TestInterface.Await("Evolve");
+        TestInterface.Await("Grow");
         TestInterface.Turn(60);
-        TestInterface.Tap("Evolve");
+        TestInterface.Tap("Grow");
         TestInterface.Turn(60);
         Assert.Equal((true, 1), (game.Get<ConstructionsProgressModel>().Get("cocoon").InProgress, game.App.FlowContext.RootNavigator.Count));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).Owning(5000, "CaveMoney"));
