@@ -99,7 +99,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
         return minutes / gain;
     }
 
-    public static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);
+    public static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.UsualPay(currency) * hero.GetExtraCurrencyPercent(currency);
 
     /// <summary>With what the upgrade costs of all that he pays. And so many times as much as now he will pay.</summary>
     (UnitModel? Prey, string? Currency, BigDouble Times) FindPrey(UpgradeModel row, HeroModel hero)

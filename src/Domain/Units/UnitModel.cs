@@ -93,6 +93,11 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     /// <summary>What one catch pays now. It is always the same dictionary: don't keep it.</summary>
     public Dictionary<string, BigDouble> CurrentCost => CurrentCostInternal.Cost;
 
+    /// <summary>So much of it a catch pays at any time. While Lamplings are lit it is more.</summary>
+    public BigDouble UsualPay(string currency) => currencies.Get(currency).IsEvent && Def.cost.TryGetValue(currency, out var amount)
+        ? amount * Math.Max(CostMultiplier, 1)
+        : CurrentCost.GetValueOrDefault(currency, BigDouble.Zero);
+
     /// <summary>The version tells readers that the dictionary has changed.</summary>
     public (Dictionary<string, BigDouble> Cost, int Version) CurrentCostInternal => currentCost.Value;
 

@@ -204,7 +204,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
         var isFactor = Model.BoostIsPercent && Model.BoostInfo.BoostType == BoostType.Multiplicative;
         var change = isFactor ? value - Percent : value;
         if (change == BigDouble.Zero) return "";
-        if (!Model.BoostIsPercent) return $"+{BigString.ToString(value)}";
+        if (!Model.BoostIsPercent) return $"{(Model.DefaultValue > 0 ? "" : "+")}{BigString.ToString(value)}"; // with what is there without it, that is all of it
         var isLess = change < BigDouble.Zero || NextValue < CurrentValue;
         if (isFactor && !isLess) return $"×{BigString.ToString(value / Percent)}";
         return string.Create(BigDouble.Culture, $"{(isLess ? "−" : "+")}{BigDouble.Abs(change).ToDoubleUnsafe():0.#}%");
