@@ -31,9 +31,13 @@ public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
     /// <summary>A new day has begun.</summary>
     public void ForgetRefusals() => refused.Value = [];
 
+    /// <summary>When he has last chosen one. What he has asked for since then goes before it.</summary>
+    public double ChosenAt { get; private set; } = double.NegativeInfinity;
+
     /// <summary>The player wants this one.</summary>
     public void Choose(QuestModel quest)
     {
+        ChosenAt = Clock.Time;
         refused.Value = [.. refused.Value.Where(errand => errand != quest.QuestKey)];
         (gameData.LastTrackedQuestKey.Value, gameData.TrackedQuestKey.Value, gameData.AutoTrackedQuestKey.Value) = (quest.QuestKey, quest.QuestKey, "");
     }

@@ -122,7 +122,7 @@ public sealed partial class GuidanceModel(
     NextStep? FindGoal()
     {
         var step = FindStep();
-        if (!followed.IsChosen && step is not { Kind: StepKind.HandIn } && today.StayAtFeast(step is not null && !Investments.IsIdle(step)) is { } feast) return feast;
+        if (step is not { Kind: StepKind.HandIn } && today.StayAtFeast(followed.IsChosen || step is not null && !Investments.IsIdle(step), followed.ChosenAt) is { } feast) return feast;
         var isGrowing = step is not null && Investments.IsShortWait(step) && finder.IsStory(step); // within minutes the big aim goes on, and a flight has a button of its own
         if (isGrowing && step!.Later > 0 && currencies.Get(step.Currency).IsEnough(step.Later)) step = step with { Later = 0 }; // he has saved enough
         var flight = isGrowing ? null : FindFlight(step);

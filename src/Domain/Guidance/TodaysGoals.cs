@@ -45,6 +45,9 @@ public sealed class TodaysGoals(
     /// <summary>This one is his own wish: he has asked where it is.</summary>
     string wanted = "";
 
+    /// <summary>When that was.</summary>
+    double wantedAt = double.NegativeInfinity;
+
     /// <summary>The reward for which he gathers, and since when. Whoever is far from it still has other goals.</summary>
     (string Key, double Since) prize = ("", 0);
 
@@ -110,7 +113,8 @@ public sealed class TodaysGoals(
     /// But if he hasn't asked for it, one reward holds him for some minutes only: who just follows the line would never come to anything else.
     /// </summary>
     /// <param name="hasGoal">He has something to do. That stays, however much he gathers on his way, unless he has asked for the feast.</param>
-    public NextStep? StayAtFeast(bool hasGoal)
+    /// <param name="chosenAt">When he has last chosen a goal himself. It goes before a feast for which he had asked before.</param>
+    public NextStep? StayAtFeast(bool hasGoal, double chosenAt)
     {
         foreach (var feast in events.Values)
         {
@@ -122,7 +126,9 @@ public sealed class TodaysGoals(
                 gathered = (amount, since, from, Clock.Time, ways.Here);
             }
 
-            if (ways.Asked is { Unit.Length: > 0 } asked) wanted = asked.Unit == place.Unit || units.TryGet(asked.Unit, out var prey) && prey.PrimaryCurrency.Key == track.TargetCurrency ? feast.Key : "";
+            if (ways.Asked is { Unit.Length: > 0 } asked)
+                (wanted, wantedAt) = (asked.Unit == place.Unit || units.TryGet(asked.Unit, out var prey) && prey.PrimaryCurrency.Key == track.TargetCurrency ? feast.Key : "", Clock.Time);
+            if (chosenAt > wantedAt) wanted = "";
             if (hasGoal && wanted != feast.Key) continue;
             if (Clock.Time > gathered.At + SecondsToTurn)
             {

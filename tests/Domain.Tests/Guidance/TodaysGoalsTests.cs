@@ -296,6 +296,8 @@ public sealed class TodaysGoalsTests : IDisposable
             Wait(1);
         }
 
+        // Nor does a goal that he has chosen before call him away.
+        Choose();
         Ask(carried: 13);
         game.Ways.Here = default;
         Carry(0);
@@ -309,8 +311,15 @@ public sealed class TodaysGoalsTests : IDisposable
         Wait(40);
         Assert.Equal("Quest_37", Next.Quest);
 
-        // Its next reward is all that he has asked for.
+        // What he chooses after that goes before it.
         game.Ways.Here = ring;
+        Ask(carried: 14);
+        Wait(1);
+        Choose();
+        Assert.Equal("Quest_37", Next.Quest);
+
+        // Its next reward is all that he has asked for.
+        Wait(1);
         Ask(carried: 5);
         game.Add("Event_Light", 200);
         Assert.Equal("Quest_37", Next.Quest);
@@ -328,6 +337,8 @@ public sealed class TodaysGoalsTests : IDisposable
 
             if (minute < 9) Assert.Equal("Event_Light", Next.Currency);
         }
+
+        void Choose() => game.Write(_ => game.Get<FollowedQuest>().Choose(game.Get<QuestsModel>().Get("Quest_37")));
 
         void Ask(int carried)
         {
