@@ -24,6 +24,9 @@ public sealed class TodaysGoals(
     /// <summary>Whoever has brought nothing more for so long has turned to something else.</summary>
     const double SecondsToTurn = 180;
 
+    /// <summary>The first rewards come within seconds. Nobody has come for them alone.</summary>
+    const double SecondsOfWish = 120;
+
     /// <summary>Passing by takes less, and between two swarms there is such a pause.</summary>
     const double SecondsOnPurpose = 8, SecondsBetweenSwarms = 12;
 
@@ -152,7 +155,7 @@ public sealed class TodaysGoals(
 
             if (prize.Key != reward.key)
             {
-                var hasWish = wanted == feast.Key && prize.Key.Length > 0; // he has got what he came for, and goes back to his goal
+                var hasWish = wanted == feast.Key && prize.Key.Length > 0 && Clock.Time > wantedAt + SecondsOfWish; // he has got what he came for, and goes back to his goal
                 prize = (reward.key, hasWish ? double.NegativeInfinity : Clock.Time);
                 if (hasWish) wanted = "";
             }

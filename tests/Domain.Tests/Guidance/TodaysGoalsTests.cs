@@ -318,9 +318,12 @@ public sealed class TodaysGoalsTests : IDisposable
         Choose();
         Assert.Equal("Quest_37", Next.Quest);
 
-        // Its next reward is all that he has asked for.
+        // Its next reward is all that he has asked for, but for those that come at once.
         Wait(1);
         Ask(carried: 5);
+        game.Add("Event_Light", 90);
+        Assert.Equal("Event_Light", Next.Currency);
+        Wait(130);
         game.Add("Event_Light", 200);
         Assert.Equal("Quest_37", Next.Quest);
 
