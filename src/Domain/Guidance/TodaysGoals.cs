@@ -18,6 +18,9 @@ public sealed class TodaysGoals(
     /// <summary>So near to where he has caught the last one he is still among them, and so far away he has gone elsewhere. Home lies between.</summary>
     const float InRing = 40, AwayFromFeast = 110;
 
+    /// <summary>Between two rings that are about as far the line would change with each step.</summary>
+    const float ShareOfLast = 0.5f;
+
     /// <summary>Whoever is back sooner was only about something else.</summary>
     const double SecondsToLeave = 30;
 
@@ -53,6 +56,9 @@ public sealed class TodaysGoals(
 
     /// <summary>The reward for which he gathers, and since when. Whoever is far from it still has other goals.</summary>
     (string Key, double Since) prize = ("", 0);
+
+    /// <summary>The ring to which he was led last for what falls there.</summary>
+    UnitZoneModel? fallen;
 
     /// <summary>He has caught all that had fallen. The first ones fall again soon after the last catch, so he isn't called back until no more will fall.</summary>
     bool hasCaughtAll;
@@ -210,9 +216,9 @@ public sealed class TodaysGoals(
         if (begun != stage && (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute
             || ((hasCaughtAll || spawn.SlotsInWorld < Math.Max(missing, spawn.MaximumConcurrentCurrency / 2)) && spawn.CountRoom() > 0))) return null;
         var ring = spawn.SlotsInWorld == 0 ? null : spawn.SpawnPoints.Where(static point => point.assignedSlots > 0).Select(static point => point.unitZone).OfType<UnitZoneModel>()
-            .Where(ring => ways.To(ring).IsOpen).MinBy(ring => Vector3.Distance(ring.Pos, ways.Here));
+            .Where(ring => ways.To(ring).IsOpen).MinBy(ring => Vector3.Distance(ring.Pos, ways.Here) * (ring == fallen ? ShareOfLast : 1));
         if (ring is null) return null;
-        (begun, hasCaughtAll) = (stage, false);
+        (begun, hasCaughtAll, fallen) = (stage, false, ring);
         return step with { Missing = missing, Place = StepFinder.PlaceOf(ring) };
     }
 

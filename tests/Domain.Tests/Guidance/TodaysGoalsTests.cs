@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Domain.Tests;
 
 /// <summary>What the line says to somebody who has done all that quests ask for, and has bought everything.</summary>
@@ -535,6 +537,21 @@ public sealed class TodaysGoalsTests : IDisposable
             shower.AddAssignedSlot(thicket);
             shower.AddAssignedSlot(thicket);
             shower.AddAssignedSlot(ridge);
+        }
+    }
+
+    /// <summary>He walks to and fro between two that are about as far.</summary>
+    [Fact]
+    public void In_a_star_shower_the_line_stays_with_a_herd_until_another_one_is_much_nearer()
+    {
+        BeginShower();
+        var shower = game.Get<MultiprogressEventSpawnsModel>().Get("shower");
+        var (thicket, ridge) = (shower.GetSpawnPoint("thicket")!, shower.GetSpawnPoint("ridge")!);
+        foreach (var ring in new[] { thicket, thicket, ridge }) shower.AddAssignedSlot(ring);
+        foreach (var (way, ring) in new[] { (0.4f, thicket), (0.6f, thicket), (0.9f, ridge), (0.4f, ridge) })
+        {
+            game.Ways.Here = Vector3.Lerp(thicket.unitZone!.Pos, ridge.unitZone!.Pos, way);
+            Assert.Equal((way, ring.unitZone!.UnitKey), (way, game.Guidance.Target?.Key));
         }
     }
 
