@@ -210,7 +210,7 @@ public class HudPlacesTests
             foreach (var currency in owned) game.Data.Currencies.Get(currency).AddAmount(30);
         RoundWalk.Stand(new Vector3(x, 0, z));
         TestInterface.Turn(150);
-        TestInterface.Tap("Counter");
+        TestInterface.Tap("Purse");
         TestInterface.Turn(60);
         Assert.Equal(listed, string.Join(' ', owned.OrderBy(static currency => TopOf($"FOR_{currency}"))));
 

@@ -75,9 +75,13 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     /// <summary>So long a counter over the place has its name.</summary>
     const float SecondsNamed = 120;
 
+    /// <summary>So long after a tap the next one asks for more.</summary>
+    const double SecondsToAsk = 6;
+
     readonly Computed<CurrencyModel> model;
     readonly Computed<bool> withAddButton;
     readonly Atom<bool> isNamed = new(false);
+    double askedAt = double.NegativeInfinity;
     bool? isOnPage;
 
     public CurrencyState()
@@ -128,14 +132,16 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup), CurrencyKey)).Forget();
 
-    /// <summary>Over the place it opens the page of all that he has, that of Gems the one of what they buy. There a tap leads to where it is spent; of Gems, it shows what they buy. Elsewhere, or if nothing is for sale, it shows who brings it, if not all do. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
+    /// <summary>Over the place it says what that is, and a second tap opens the page of all that he has; of Gems, the first one opens that of what they buy. There a tap leads to where it is spent; of Gems, it shows what they buy. Elsewhere, or if nothing is for sale, it shows who brings it, if not all do. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
     public void ShowSource()
     {
         if (gameData.IsPlayingGalaxySkirmora) return; // all ways begin at home
         if (!IsOnPage)
         {
             if (CurrencyKey == CurrencyKeys.HardCurrency) world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
-            else world.InitiateFlowOfTap(new OpenPurseFlow()).Forget();
+            else if (Clock.UnscaledTime < askedAt + SecondsToAsk) world.InitiateFlowOfTap(new OpenPurseFlow()).Forget();
+            else world.PublishNextFrame(new UINotificationMessageEventData(About + CurrencyKey));
+            askedAt = Clock.UnscaledTime;
             return;
         }
 
