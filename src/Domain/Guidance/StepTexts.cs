@@ -25,6 +25,9 @@ public static class StepTexts
     public const string TRY = "GUIDE_TRY";
     public const string RESEARCH = "GUIDE_RESEARCH";
     public const string RUNS = "GUIDE_RUNS";
+
+    /// <summary>A quest.</summary>
+    public const string DONE = "GUIDE_DONE";
     public const string EARN = "GUIDE_EARN";
     public const string GATE = "GUIDE_FIRST_GATE";
     public const string HUNT = "GUIDE_HUNT";

@@ -73,6 +73,19 @@ public sealed class SteadyLineTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 7).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35").After("Quest_Stars_Raft").After("Quest_Lagoon_Upgrades"));
 
+    /// <summary>A film could pay more for it, so the line doesn't offer its reward.</summary>
+    [Fact]
+    public void A_harvest_that_is_done_by_the_way_is_told() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(300);
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Mushroom_1").AddAmount(1);
+        TestInterface.Turn(10);
+        Assert.Equal(("Done: Harvest 100 Mushrooms", "done"), (line.Title, line.Icon));
+        TestInterface.Turn(240);
+        Assert.NotEqual("Done: Harvest 100 Mushrooms", line.Title);
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("garden", 1).After("Quest_0_1").After("Quest_1").Owning(99, "Mushroom_1").Doing("Quest_14"));
+
     /// <summary>He buys both before he has read of the first, and is out for neither.</summary>
     [Fact]
     public void Successes_are_read_one_after_the_other() => WholeGame.Play([static game =>

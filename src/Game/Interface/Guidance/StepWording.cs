@@ -93,6 +93,7 @@ public static partial class UiConstants
         /// <summary>He stands there, and what he has waited for is ready.</summary>
         public const string READY_HERE = "GUIDE_READY_HERE";
         public const string REWARD_LATER = "GUIDE_REWARD_LATER";
+        public const string REWARD_IN_LIST = "GUIDE_REWARD_IN_LIST";
 
         /// <summary>He stands at the shop or the laboratory where he can buy it.</summary>
         public const string TAP_HERE = "GUIDE_TAP_HERE";

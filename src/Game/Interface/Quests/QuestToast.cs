@@ -106,10 +106,13 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly GameData gameData;
     readonly QuestGoalsModel questGoals;
     readonly Computed<QuestGoalModel?> goalModel;
-    readonly Computed<NextStep?> found, step;
+    readonly Computed<NextStep?> step;
     readonly Computed<Line> line;
     readonly Atom<bool> isThere = new(false);
     readonly Atom<StepWords?> done = new(null);
+
+    /// <summary>The quests that he can do, and that aren't done yet.</summary>
+    string[] open = [];
 
     /// <summary>What he has done and hasn't read yet. The first one stands there if <see cref="done"/> does.</summary>
     readonly List<(StepWords Words, double At)> successes = [];
@@ -146,6 +149,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly PartFoundSystem parts = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly QuestGiversModel givers = null!;
+    [Inject] readonly QuestsModel quests = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly BotsModel bots = null!;
@@ -157,8 +161,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         this.gameData = gameData;
         this.questGoals = questGoals;
         goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
-        found = new Computed<NextStep?>(Lifetime, FindStep);
-        step = new Computed<NextStep?>(Lifetime, () => IsRewardLater ? guidance.AfterReward : found.Value);
+        step = new Computed<NextStep?>(Lifetime, FindStep);
         line = new Computed<Line>(Lifetime, Say);
     }
 
@@ -217,9 +220,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public bool IsFilling => line.Value.Share is not null;
 
     NextStep? Step => step.Value;
-
-    /// <summary>Other rewards than that of his goal wait until he is safe. The line says so, as a button for it may have stood there.</summary>
-    bool IsRewardLater => found.Value is { IsClaim: true } reward && ways.IsInFight && reward.Part != followed.Quest?.QuestKey;
 
     bool IsShort => Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } step && Context.OpenBuilding() == building && !QuestIsDone && !CanTake && !IsInterrupted && Shown is null && Guest is null && !IsReadyHere(step);
 
@@ -280,7 +280,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     BigDouble PurseFor(NextStep? step) => currencies.TryGet(step?.Prices?.Keys.FirstOrDefault() ?? step?.Currency ?? "", out var currency) ? currency.Amount : BigDouble.Zero;
 
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
-        : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), IsToTry ? gained : AfterThis, "done")
+        : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), isDone.Key == StepTexts.DONE ? LocalizationService.Localize(UiConstants.Guidance.REWARD_IN_LIST) : IsToTry ? gained : AfterThis, "done")
         : Shown is { } fire && warmth.IsAt(fire) ? new(Wording.TitleInLine(goal), StepWording.WayTo(fire), goal.Icon, fire.Key == goal.Icon ? "" : fire.Key) // he only warms himself on the way
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
         : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayStateOf(guest), guest.Key)
@@ -289,7 +289,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : new(TitleOf(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
     /// <summary>One tap takes all that is done, and its reward stands below.</summary>
-    string TitleOf(NextStep step) => CanTake && step.Mission is null && World.Default.ListTaken(step).Count is > 1 and var done ? StepWording.SayDone(done) : Wording.TitleInLine(step);
+    string TitleOf(NextStep step) => (CanTake || step.IsClaim) && step.Mission is null && World.Default.ListTaken(step).Count is > 1 and var done ? StepWording.SayDone(done) : Wording.TitleInLine(step);
 
     /// <summary>What comes next is another price, for which he has to go somewhere. So he first reads what he has got for this one.</summary>
     bool IsToTry => done.Value is not null && gained.Length > 0 && guidance is { Asked: null, AfterReward: null, Next: { Kind: StepKind.Earn or StepKind.Pay } next }
@@ -297,7 +297,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     string AfterThis => guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after ? Wording.SayNext(after) : "";
 
-    string DetailOf(NextStep step) => IsRewardLater || (step.IsClaim && ways.IsInFight) ? LocalizationService.Localize(UiConstants.Guidance.REWARD_LATER)
+    string DetailOf(NextStep step) => step.IsClaim && ways.IsInFight ? LocalizationService.Localize(UiConstants.Guidance.REWARD_LATER)
         : CanTake && questGoals.TryGet(step.Part, out var done) && QuestGuide.HasChoice(done) ? QuestGuide.SayChoice(done, Wording.RewardOf(step, [step.Part]))
         : CanTake || step.IsClaim || step.Kind == StepKind.HandIn && parts.IsBuiltInByItself(step.Part) ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
@@ -326,6 +326,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         });
         Frame.On(FrameStep.Interface, Lifetime, SaySuccess);
         Reaction.On(Lifetime, () => Goal, Notice);
+        Reaction.On(Lifetime, () => string.Join(' ', quests.GetAllAvailableQuests().Where(quest => !questGoals.Get(quest.QuestKey).CanClaimInList).Select(static quest => quest.QuestKey)), NoticeDone);
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(Lifetime, levels =>
         {
             foreach (var level in levels)
@@ -353,6 +354,15 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             && investigations.AllValues.Find(research => research.IsActive && (research.ConstructionKey == about || research.UpgradeKeys.Contains(about))) is { } begun) Succeed(new(StepTexts.RUNS, begun.FirstUpgradeModel.UpgradeDisplayKey));
     }
 
+    /// <summary>He has gathered all that a quest wants, and the line doesn't offer its reward at once. Levels and upgrades say so themselves.</summary>
+    void NoticeDone(string now)
+    {
+        var before = open;
+        open = now.Split(' ');
+        foreach (var key in before.Except(open))
+            if (questGoals.TryGet(key, out var quest) && quest.CanClaimInList && quest.Goals.TrueForAll(static goal => goal.Type == GoalType.Currency) && (followed.IsChosen || !quest.CanHandInAnywhere || quest.Given.Count > 0)) Succeed(new(StepTexts.DONE, quest.Model.DescriptionKey));
+    }
+
     /// <summary>Of several levels of a building that he buys at once he reads the last one.</summary>
     void Succeed(StepWords words)
     {
@@ -377,6 +387,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         if (successes is not [var (words, _), ..]) return;
         gained = StepWording.GainedBy(words);
         (done.Value, read, caughtBefore) = (words, 0, CountCaught());
+        if (words.Key == StepTexts.DONE) OnReplay?.Invoke();
     }
 
     int CountCaught()
@@ -389,6 +400,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     bool IsSaidByReward(StepWords words)
     {
         if (Step is not { Kind: StepKind.HandIn, Part: var part } || !questGoals.TryGet(part, out var ended)) return false;
+        if (ended.Model.DescriptionKey == words.About) return true;
         foreach (var goal in ended.Goals)
             if (goal.Key == words.About) return true;
         return false;
