@@ -85,6 +85,40 @@ public sealed class CalmTopTests
         Assert.Null(ScreenLayers.Find(LocalizationService.Localize("QUEST_NEW")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
+    /// <summary>There was a present for his first Puffer, and meanwhile he is warned.</summary>
+    [Fact]
+    public void What_has_come_waits_below_the_line_until_the_news_are_read() => WholeGame.Play([static _ =>
+    {
+        RoundWalk.Stand(atHoppers);
+        for (var i = 0; i < 600 && !World.Default.System<ConstructionUiDynamicDataSystem>().IsHunting; i++) TestInterface.Turn(1);
+        World.Default.PublishNextFrame(new FirstCatchPaidEventData("puffer", CurrencyKeys.Money, 100));
+        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
+        var warning = LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW);
+        var (warned, paid) = (0, 0);
+        for (var i = 0; i < 900; i++)
+        {
+            TestInterface.Turn(1);
+            var (isWarned, isPaid) = (UINotificationMessageView.IsAtTop && ScreenLayers.Find(warning) is not null, ScreenLayers.Find("First") is not null);
+            if (i > 10) Assert.False(isWarned && isPaid);
+            if (isWarned) warned++;
+            if (isPaid) paid++;
+        }
+
+        Assert.True(warned > 60 && paid > 300, $"{warned} and {paid} frames");
+    }], content: "", beginning: new Beginning().With("upgrades", 7));
+
+    /// <summary>Only its button waits until he is safe.</summary>
+    [Fact]
+    public void A_reward_stays_in_the_line_while_he_fights() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(300);
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        var title = line.Title;
+        Assert.Equal((true, true), (line.CanTake, line.QuestIsDone));
+        game.Get<Ways>().IsInFight = true;
+        Assert.Equal((title, false, true), (line.Title, line.CanTake, line.QuestIsDone));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>Around the creature is his prey.</summary>
     [Fact]
     public void Words_stand_at_the_top_while_he_hunts_and_over_the_stick_when_he_rests() => WholeGame.Play([static _ =>

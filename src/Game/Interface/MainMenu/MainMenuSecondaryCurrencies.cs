@@ -74,7 +74,13 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     readonly Dictionary<CurrencyModel, Computed<bool>> owned = [];
 
-    int arrivals, sales;
+    /// <summary>Words stand below the line.</summary>
+    readonly Atom<bool> isNewsRead = new(false);
+
+    int arrivals;
+
+    /// <summary>So many seconds each of them is still to be read.</summary>
+    float firstCatchLeft, saleLeft;
 
     /// <summary>The player himself.</summary>
     double soldAt = double.NegativeInfinity;
@@ -85,6 +91,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     [Inject] readonly BiomsModel bioms = null!;
     [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly Surroundings surroundings = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
 
     public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes, GuidanceModel guidance, GameData gameData)
     {
@@ -116,17 +123,20 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public WidgetState Counter => counter.State;
 
-    public string Arrived => !IsMenuOpen && !IsBesideSign && arrived.Value != CurrencyKeys.HardCurrency && listed.Value.Contains(arrived.Value) ? arrived.Value : "";
+    /// <summary>One thing at a time stands below the line.</summary>
+    bool IsRoomTaken => IsMenuOpen || IsBesideSign || isNewsRead.Value;
+
+    public string Arrived => !IsRoomTaken && FirstCatch.Length + Seller.Length == 0 && arrived.Value != CurrencyKeys.HardCurrency && listed.Value.Contains(arrived.Value) ? arrived.Value : "";
 
     public WidgetState ArrivedCounter => arrivedCounter.State;
 
-    public string Seller => IsMenuOpen || IsBesideSign ? "" : sale.Value.Seller;
+    public string Seller => IsRoomTaken || firstCatch.Value is not null ? "" : sale.Value.Seller;
 
     public string Sold => string.Join('\n', from currency in currencies.AllValues.Where(currency => sale.Value.Sums.ContainsKey(currency.Key))
                                                 .OrderByDescending(currency => currency.HasCounter(PlayerHero, isInWinter.Value)).ThenByDescending(currency => surroundings.IsPaidHere(currency.Key)).Take(MostSums)
                                             select $"+{BigString.ToString(Amounts.RoundDown(sale.Value.Sums[currency.Key]))} <sprite name={currency.Key}>");
 
-    public string FirstCatch => IsMenuOpen || IsBesideSign ? "" : firstCatch.Value?.unit ?? "";
+    public string FirstCatch => IsRoomTaken ? "" : firstCatch.Value?.unit ?? "";
 
     public string FirstCatchPay => firstCatch.Value is { } paid
         ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("FIRST_CATCH_PAYS"), LocalizationService.Localize(paid.unit), $"{BigString.ToString(paid.amount)} <sprite name={paid.currency}>") : "";
@@ -153,13 +163,14 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     {
         known.UnionWith(currencies.AllValues.Where(static currency => currency.IsKnown && (!currency.IsSupply || currency.TotalCollected > currency.Amount)) // nobody remembers what he has never used
             .Select(static currency => currency.Key));
+        Frame.On(FrameStep.Interface, Lifetime, TakeTurns);
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, batch =>
         {
-            foreach (var sold in batch) Tell(sold).Forget();
+            foreach (var sold in batch) Tell(sold);
         });
         world.Events<FirstCatchPaidEventData>().Subscribe(Lifetime, batch =>
         {
-            foreach (var paid in batch) Tell(paid).Forget();
+            foreach (var paid in batch) (firstCatch.Value, firstCatchLeft) = (paid, SecondsToRead);
         });
         world.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime, batch =>
         {
@@ -176,27 +187,34 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         });
     }
 
-    /// <summary>All trips for one load are one sale. Nobody reads it beside what he has sold himself.</summary>
-    async Task Tell(HeroCargoSoldEventData sold)
+    /// <summary>News pass soon, so all else waits for them. Beside a sign nobody misses it.</summary>
+    void TakeTurns()
+    {
+        isNewsRead.Value = UINotificationMessageView.IsAtTop;
+        if (isNewsRead.Value) return;
+        if (firstCatch.Value is not null)
+        {
+            if ((firstCatchLeft -= Clock.UnscaledDeltaTime) <= 0) firstCatch.Value = null;
+        }
+        else if (sale.Value.Seller.Length > 0 && (saleLeft -= Clock.UnscaledDeltaTime) <= 0)
+        {
+            sale.Value = ("", []);
+        }
+    }
+
+    /// <summary>All trips for one load are one sale. Nobody reads it beside what he has sold himself, nor where he sees what it brings.</summary>
+    void Tell(HeroCargoSoldEventData sold)
     {
         if (sold.isPlayer) (soldAt, sale.Value) = (Clock.UnscaledTime, ("", []));
-        if (Clock.UnscaledTime < soldAt + SecondsToRead || heroes.GetByGuid(sold.heroGuid) is not { BotBehaviour: BotBehaviour.Deliver } carrier) return;
+        if (Clock.UnscaledTime < soldAt + SecondsToRead || heroes.GetByGuid(sold.heroGuid) is not { BotBehaviour: BotBehaviour.Deliver } carrier || IsSeen(sold.constructionKey)) return;
         var sums = new Dictionary<string, BigDouble>(sale.Value.Sums);
         foreach (var (key, amount) in sold.cargo)
             if (amount >= 1) sums[key] = sums.GetValueOrDefault(key, BigDouble.Zero) + amount;
         if (sums.Count == 0) return;
-        var own = ++sales;
-        sale.Value = (carrier.Key, sums);
-        await Wait.UnscaledSeconds(SecondsToRead);
-        if (own == sales) sale.Value = ("", []);
+        (sale.Value, saleLeft) = ((carrier.Key, sums), SecondsToRead);
     }
 
-    async Task Tell(FirstCatchPaidEventData paid)
-    {
-        firstCatch.Value = paid;
-        await Wait.UnscaledSeconds(SecondsToRead);
-        if (firstCatch.Value == paid) firstCatch.Value = null;
-    }
+    bool IsSeen(string building) => world.System<WorldViewUpdateSystem>() is { } views && views.IsClearlySeen(constructions.Get(building).Pos, wasHidden: true);
 
     /// <summary>Whoever brings home the first money of another land has enough to learn there: nothing else that is new comes meanwhile. On a planet he fights, so he reads it at home.</summary>
     async Task Introduce(CurrencyModel currency)

@@ -49,6 +49,9 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
     /// <summary>So many have room for words.</summary>
     const int MostNamed = 2;
 
+    /// <summary>Who has read so long what the newest one does knows it. A tap says it again.</summary>
+    const float SecondsNamed = 30;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("number_active_boosters", () => State.ActiveBoosters.Count, 1),
@@ -57,7 +60,7 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
         .. Enumerable.Range(1, Slots).Select(slot => this.Variable($"trigger/remove_booster/remove_{slot}", () => State.ActiveBoosters.Count == slot && State.ActiveBoosters[0].RemainingTimeInSeconds < LastSeconds)),
         .. Enumerable.Range(1, Slots).SelectMany(Slot),
         this.Variable("is_anything_running", () => State.ActiveBoosters.Count > 0 || State.ActiveCard is not null),
-        this.Variable("are_named", () => State.ActiveBoosters.Count + (State.ActiveCard is null ? 0 : 1) <= MostNamed, true),
+        this.Variable("are_named", AreNamed, true),
         this.Variable("has_card", () => State.ActiveCard is not null),
         this.Variable("card/key", () => State.ActiveCard?.Key ?? "", "Full_Moon"),
         this.Variable("card/use", () => State.ActiveCard is { } card ? BoosterTexts.UseOf(card.Key) : "", "Reach farther"),
@@ -86,6 +89,15 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
         var (from, to) = (Element.ToCanvas(default) - ScreenLayers.Size / 2, Element.ToCanvas(Element.Size) - ScreenLayers.Size / 2);
         var isCovered = UINotificationMessageView.Read is { } news && news.At.X - news.Half.X < to.X && news.At.X + news.Half.X > from.X && news.At.Y - news.Half.Y < to.Y && news.At.Y + news.Half.Y > from.Y;
         Element.Opacity = Maths.Step(Element.Opacity, isCovered ? 0 : 1, FadePerSecond * Clock.UnscaledDeltaTime);
+    }
+
+    bool AreNamed()
+    {
+        if (State.ActiveBoosters.Count + (State.ActiveCard is null ? 0 : 1) > MostNamed) return false;
+        if (State.ActiveCard is { } card && card.DurationSeconds - card.SecondsToDeactivation < SecondsNamed) return true;
+        for (var i = 0; i < State.ActiveBoosters.Count; i++)
+            if (State.ActiveBoosters[i].ActiveTime < SecondsNamed) return true;
+        return false;
     }
 
     TimedLimitedBoosterModel? At(int slot) => State.ActiveBoosters is var active && slot <= active.Count ? active[slot - 1] : null;
