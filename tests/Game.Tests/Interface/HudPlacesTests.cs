@@ -217,6 +217,13 @@ public class HudPlacesTests
         static float TopOf(string text) => ScreenLayers.Find(LocalizationService.Localize(text))!.Value.Top;
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>Its levels cost Caviar. After the last one there is nothing to spend it on there.</summary>
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(4, false)]
+    public void A_building_counts_only_what_it_still_takes(int level, bool isCounted) => WholeGame.Play([game =>
+        Assert.Equal(isCounted, game.Get<CurrenciesModel>().Get("Caviar").IsCountedFor("", "burrow"))], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("burrow", level));
+
     /// <summary>The line may ask for Bronze meanwhile.</summary>
     [Fact]
     public void Beside_the_pond_Caviar_is_counted() => WholeGame.Play([static game =>

@@ -77,22 +77,21 @@ public class NotificationMessageTests
         Assert.Equal(isLucky ? "2.00K Coins. Double pay!" : "1.00K Coins", Assert.Single(heard));
     }], content: "");
 
-    /// <summary>Both are told at the upper right: what a crab has earned, and advice while he hunts.</summary>
+    /// <summary>Both are told at the upper right: what a crab has earned far from him, and advice while he hunts.</summary>
     [Fact]
-    public void What_a_crab_has_earned_makes_room_for_words_at_the_top() => WholeGame.Play([static game =>
+    public void What_a_crab_has_earned_waits_for_words_at_the_top() => WholeGame.Play([static game =>
     {
         Turn(20);
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
-        World.Default.PublishNextFrame(new HeroCargoSoldEventData(false, "crab", "upgrades", true, new() { ["Money"] = 11600, ["SnowFlake"] = 1140 }));
+        World.Default.PublishNextFrame(new HeroCargoSoldEventData(false, "crab", "winter_base", true, new() { ["Money"] = 11600, ["SnowFlake"] = 1140 }));
         Turn(1);
         var sums = "+11.6K <sprite name=Money>\n+1.14K <sprite name=SnowFlake>"; // all that he was paid
-        var usual = ScreenLayers.Find(sums)!.Value;
+        Assert.NotNull(ScreenLayers.Find(sums));
         Say(UiConstants.Messages.GIANT_STRIKES);
         Turn(1);
-        var words = ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.GIANT_STRIKES))!.Value;
-        Assert.True(usual.Top < words.Bottom); // in the cold it would lie on them
-        var now = ScreenLayers.Find(sums)!.Value;
-        Assert.True(now.Top > words.Bottom, $"{now} lies on {words}");
+        Assert.Equal((true, false), (IsShown(LocalizationService.Localize(UiConstants.Messages.GIANT_STRIKES)), ScreenLayers.Find(sums) is not null));
+        for (var i = 0; i < 100 && ScreenLayers.Find(sums) is null; i++) Turn(0.1f);
+        Assert.NotNull(ScreenLayers.Find(sums));
     }], content: "", beginning: new Beginning().BehindEastGate().Owning(50, CurrencyKeys.HardCurrency));
 
     /// <summary>It pays more than a whole herd, to who has never heard the name.</summary>
@@ -444,7 +443,7 @@ public class NotificationMessageTests
         Turn(1);
         TestInterface.Tap("777");
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("FOR_Money")));
+        Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("CURRENCY_ABOUT_Money")));
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2"));
 
     static void StandAmongScamps(WholeGame game) => game.Get<HeroesModel>().LocationPlayer.Data.Position.Value = new Vector3(-82, 0, 44);

@@ -212,7 +212,7 @@ static class MainCurrencies
     }
 
     static bool IsPaidAt(CurrencyModel currency, string building) => currency.IsTakenBy(building)
-        || World.Default.Get<ConstructionsModel>().TryGet(building, out var one) && one.Def.upgradePrice.ContainsKey(currency.Key)
+        || World.Default.Get<ConstructionsModel>().TryGet(building, out var one) && !one.AtMaxLvl && one.Def.upgradePrice.ContainsKey(currency.Key)
         || World.Default.Get<MinesModel>().GetByConstruction(building).Any(mine => mine.MinesCurrencyKey == currency.Key);
 }
 
