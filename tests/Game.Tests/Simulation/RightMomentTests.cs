@@ -114,6 +114,18 @@ public class RightMomentTests
         Assert.True(moment is { MayShow: true, MayFly: false });
     });
 
+    /// <summary>Whoever goes there early is hardly ever at home. In the first hour the snow itself is new enough.</summary>
+    [Theory]
+    [InlineData(30, false)]
+    [InlineData(60, true)]
+    public void Missions_begin_in_the_snow_after_an_hour(int minutes, bool haveBegun) => WholeGame.Play([game =>
+    {
+        var snow = game.Get<ConstructionsModel>().Get("campfire_1").Pos;
+        RoundWalk.Stand(snow with { Z = snow.Z - 30 });
+        TestInterface.Turn(60 * 300);
+        Assert.Equal(haveBegun, game.Get<DailyMissionsModels>().GetFirstAvailable()!.DidFeatureOpen);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("upgrades", 11).Played(minutes).With(static data => data.DailyMissionsData.Lookup.GetOrCreate("missions", out _).IsLocalEventFirstOpen.Value = false));
+
     /// <summary>He hunts and buys without a rest, and helpers take his load. What he has earned comes all the same.</summary>
     [Fact, Trait("Pace", "hours"), Trait("Minutes", "20")]
     public void Who_never_rests_meets_the_missions_within_twenty_minutes() => WholeGame.Play([static game =>

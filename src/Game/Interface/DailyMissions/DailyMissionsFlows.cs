@@ -11,11 +11,14 @@ public readonly record struct OpenDailyMissionsEndPopupFlow(bool IsChestUnlockFl
 /// <summary>Begins the next programme as soon as there is one. The first brings its button, once nothing else is new.</summary>
 public readonly record struct DailyMissionIntroductionFlow : IFlow;
 
-public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels programmes, World world, RightMomentSystem moment) : IFlowRunner<DailyMissionIntroductionFlow>
+public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels programmes, World world, RightMomentSystem moment, GameData gameData) : IFlowRunner<DailyMissionIntroductionFlow>
 {
+    /// <summary>Whoever goes to the snow early is at home for moments only, and meets something new every few minutes. After so long he gets them there, too.</summary>
+    const int SecondsToWait = 3600;
+
     public Task Execute(FlowContext context, DailyMissionIntroductionFlow flow)
     {
-        if (!programmes.TryGet(out var programme) || programme.DidFeatureOpen || programme.Def.showIntroduction && !(moment.IsAtHome && moment.MayAppear && moment.MayTeach(programme.Key))) return Task.CompletedTask;
+        if (!programmes.TryGet(out var programme) || programme.DidFeatureOpen || programme.Def.showIntroduction && !MayIntroduce(programme)) return Task.CompletedTask;
         context.Execute(new StartDailyMissionsCommand(programme));
         if (programme.IsIntroduced) return Task.CompletedTask;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.MISSIONS));
@@ -23,6 +26,12 @@ public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels progr
         moment.Taught(programme.Key);
         moment.Introduced();
         return Task.CompletedTask;
+    }
+
+    bool MayIntroduce(DailyMissionsModel programme)
+    {
+        var hasWaited = gameData.Playtime.Seconds.Value >= SecondsToWait;
+        return moment.MayAppear && (hasWaited || moment.IsAtHome) && moment.MayTeach(programme.Key, isSoon: hasWaited);
     }
 }
 
