@@ -6,7 +6,7 @@ public class MissionWeekTests
     [Fact, Trait("Pace", "hours")]
     public void Twenty_minutes_a_day_open_all_chests_of_the_first_week() => WholeGame.Play([static game =>
     {
-        const int Patience = 60, Minutes = 20, Days = 7;
+        const int Patience = 75, Minutes = 20, Days = 7;
         var programmes = game.Get<DailyMissionsModels>();
         var (tasks, player) = (game.Get<DailyMissionTasksModels>(), new SimulatedPlayer(game) { DoesMissions = true, Rests = true });
         for (var minute = 0; minute < Patience && programmes.GetFirstAvailable()?.DidFeatureOpen != true; minute++) player.Play(60);

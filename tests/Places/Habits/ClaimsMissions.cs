@@ -13,6 +13,9 @@ public sealed class ClaimsMissions : PlayerHabit
     UnitZonesModel zones = null!;
     bool isVisiting;
 
+    /// <summary>As long as the card is open.</summary>
+    int? shownDay;
+
     public override Vector3? Goal
     {
         get
@@ -35,11 +38,17 @@ public sealed class ClaimsMissions : PlayerHabit
         if (!Player.DoesMissions && !Player.Obeys) return false;
         var pages = World.Default.GetNavigatorState();
         if (pages.Top.Name == "daily_missions_end_screen") return Player.Tap("Continue");
-        if (pages.Top.Name == "daily_missions_screen") return Player.Tap("Claim") || ShowDayWithRewards() || OpenChest() || Player.Tap("×");
+        if (pages.Top.Name == "daily_missions_screen") return Player.Tap("Claim all") || ShowDayWithRewards() || (tasks.HasUnclaimedTasks && Player.Tap("Claim")) || OpenChest() || Player.Tap("×"); // the line behind the page may have such a button, too
+        shownDay = null;
         if (!Player.DoesMissions) return false;
         if (pages.Count > 1) return isVisiting && Player.Tap("×");
         isVisiting = false;
-        if (tasks.HasUnclaimedTasks || HasChest) return Player.Tap("Missions") || Player.Tap("More"); // it lies there
+        if (tasks.HasUnclaimedTasks || HasChest)
+        {
+            World.Default.InitiateFlow(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget(); // a tab behind the button of the quests
+            return true;
+        }
+
         return isVisiting = tasks.Open.Find(static task => task.TaskGoal == TaskGoal.CONSTRUCTION_UNLOCK) is { } visit && IsAt(constructions.Get(visit.ConstructionKeys[0])) && Player.Tap("openButton");
     }
 
@@ -55,7 +64,8 @@ public sealed class ClaimsMissions : PlayerHabit
 
     bool ShowDayWithRewards()
     {
-        if (tasks.GetAllDailies().Find(task => task.IsReadyToBeClaimed && tasks.IsUnlocked(task)) is not { } task) return false;
+        if (tasks.GetAllDailies().Find(task => task.IsReadyToBeClaimed && tasks.IsUnlocked(task)) is not { } task || task.DayIndex == shownDay) return false;
+        shownDay = task.DayIndex;
         DailyMissionsPopupWidget.GlobalKey.Current?.ShowDay(task.DayIndex);
         return true;
     }
