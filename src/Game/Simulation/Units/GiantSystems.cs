@@ -83,7 +83,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     public const float LineShare = 0.22f;
 
     /// <summary>The eye of a storm, how far behind who runs its middle lies, and how far from the giant, who would hide it.</summary>
-    const float Eye = 9, WayToEye = 14, EyeFromGiant = 17;
+    const float Eye = 13, WayToEye = 16, EyeFromGiant = 18;
 
     /// <summary>He strikes at who is so much farther away than he reaches.</summary>
     const float Leap = 5;
