@@ -107,6 +107,22 @@ public class FastCreatureTests
         Assert.InRange(inside / 60f, 1, 1.5f);
     });
 
+    /// <summary>At full speed, and without a stop. These take nearly three seconds.</summary>
+    [Fact]
+    public void Who_runs_right_through_a_herd_catches_some_of_it() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).Save());
+        var (hero, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitZonesModel>().Get("flurries"));
+        place.App.Write(data => data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(ring.Pos));
+        hero.Position = ring.Pos - 55 * Vector3.UnitX;
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        var before = ring.Unit.CaughtCount;
+        place.Hold(KeyCode.D);
+        for (var frame = 0; frame < 480 && hero.Position.X < ring.Pos.X + 50; frame++) place.Turn();
+        Assert.InRange(ring.Unit.CaughtCount - before, hero.RodsCount.ToDoubleUnsafe() / 2, 20);
+    });
+
     /// <summary>So nobody runs past it.</summary>
     [Fact]
     public void It_is_slower_right_before_a_bridge() => OwnThread.Run(() =>

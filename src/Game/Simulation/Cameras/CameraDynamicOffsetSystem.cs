@@ -10,6 +10,9 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
     /// <summary>The way that he runs in so many seconds is seen besides, up to a distance, and comes so slowly that nobody notices a turn.</summary>
     const float SecondsAhead = 0.4f, MostAhead = 14, AheadSpeed = 1.2f;
 
+    /// <summary>To both sides one sees hardly farther than he reaches: whoever runs there sees the way of so many seconds more, up to a distance.</summary>
+    const float SecondsBeside = 0.25f, MostBeside = 12;
+
     /// <summary>So far up it goes for a building behind its own card: then the creature is still above the stick.</summary>
     const float MostUp = 18;
 
@@ -88,7 +91,8 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             var up = isShown ? 0 : signs.FindWayBelowCard(camera.camera.ahead, MostUp * scale);
             var (run, prey) = (Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0), signs.FindWayToShow(world.System<GuidanceSystem>().Prey, camera.camera.ahead, MostUp * scale));
             var ahead = up > 0 ? up : prey > 0 ? prey + run : MathF.Min(prey, run);
-            camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(0, 0, ahead), (up > 0 || isShown ? FollowSpeed : AheadSpeed) * dt);
+            var beside = up > 0 || isShown ? 0 : Math.Clamp(hero.velocity.X * SecondsBeside, -MostBeside * scale, MostBeside * scale);
+            camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(beside, 0, ahead), (up > 0 || isShown ? FollowSpeed : AheadSpeed) * dt);
         }
     }
 

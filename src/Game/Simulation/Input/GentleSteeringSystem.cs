@@ -98,25 +98,40 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         return false;
     }
 
-    /// <summary>Some of those that he is catching, or to whom the line leads, are before him.</summary>
+    /// <summary>Those that he is catching, others of their kinds, or those to whom the line leads are before him. If all whom his arms hold are behind him, he waits for them, too: at full speed he would lose them.</summary>
     /// <param name="prey">How fast they flee.</param>
     bool IsInHerd(in HeroComponent hero, Vector3 input, out float prey)
     {
         prey = 0;
-        var hunted = guidance.Target?.Unit ?? "";
-        foreach (var rod in hero.currentRods)
-            if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } held) hunted = held.Get<UnitComponent>().model.Key;
-        if (hunted.Length == 0) return false;
         var near = MathF.Max(hero.model.CatchingRadius.ToFloatUnsafe(), hero.model.Def.baseCatchingRadius.ToFloatUnsafe()); // short arms would be past them before it has slowed down
+        var (far, isChasing, isPassing) = (near * FishingRodsHuntSystem.HoldingReach, false, false);
         foreach (var entity in units)
         {
             ref var unit = ref entity.Get<UnitComponent>();
-            if (Vector3.DistanceSquared(unit.position, hero.position) >= near * near || Vector3.Dot(unit.position - hero.position, input) <= 0 || unit.model.Key != hunted || unit.model.FightsBack) continue;
+            if (Vector3.DistanceSquared(unit.position, hero.position) is var distance && distance >= far * far || unit.model.FightsBack) continue;
+            var ((isHeld, isOfHeld), isAhead) = (FindHeld(hero, entity, unit.model), Vector3.Dot(unit.position - hero.position, input) > 0);
+            isChasing |= isHeld && isAhead;
+            if (isAhead ? distance >= near * near || !(isOfHeld || unit.model.Key == guidance.Target?.Unit) : !isHeld) continue;
             prey = unit.model.ActiveSpeed + unit.model.AdditionalSpeedFromFormula;
-            return true;
+            if (isAhead) return true;
+            isPassing = true;
         }
 
-        return false;
+        return isPassing && !isChasing;
+    }
+
+    /// <summary>Whether his arms hold this one, and whether they hold any of its kind.</summary>
+    static (bool IsHeld, bool IsOfHeld) FindHeld(in HeroComponent hero, Entity unit, UnitModel kind)
+    {
+        var isOfHeld = false;
+        foreach (var rod in hero.currentRods)
+        {
+            if (rod.Get<FishingRodComponent>().fishingTarget is not { IsAlive: true } held) continue;
+            if (held == unit) return (true, true);
+            isOfHeld |= held.Get<UnitComponent>().model == kind;
+        }
+
+        return (false, isOfHeld);
     }
 
     /// <summary>Or on it, before its other end. Over a long one it runs as fast as on land.</summary>
