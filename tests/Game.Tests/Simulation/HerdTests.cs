@@ -252,6 +252,24 @@ public class HerdTests
         Assert.InRange(puffers.CaughtCount, least, most);
     });
 
+    /// <summary>They let him rest, and so they don't turn back at the edge of his reach.</summary>
+    [Fact]
+    public void Nobody_waits_long_among_Guppies() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Lagoon")).With("raft", 7).Owning(3000, "Pearl").Save());
+        var (player, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitZonesModel>().Get("guppies"));
+        player.Position = ring.Pos;
+        place.Enter("scenes/Lagoon");
+        var (caught, waited) = (0, 0);
+        for (var second = 0; second < 60; second++)
+        {
+            place.Wait(1);
+            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+            (caught, waited) = (ring.Unit.CaughtCount, ring.Unit.CaughtCount > caught ? 0 : waited + 1);
+            Assert.InRange(waited, 0, 15);
+        }
+    });
+
     /// <summary>From the game's own camera, while they bite and throw.</summary>
     [Theory]
     [InlineData("snappers")]

@@ -27,8 +27,8 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
     /// <summary>So many times farther off than they would run from him they graze: one step beyond his reach would look as if that were too short.</summary>
     const float ClearlyAway = 1.12f;
 
-    /// <summary>He has waited so long for somebody when a single one grows curious.</summary>
-    const double SecondsInVain = 5;
+    /// <summary>He has waited so long for somebody when a single one grows curious. The next one comes sooner.</summary>
+    const double SecondsInVain = 5, SecondsToNext = 3;
 
     /// <summary>So long it has for the way, and so long it notices nothing once he holds it.</summary>
     const double SecondsOfWay = 7, SecondsUntilStartled = 1;
@@ -51,6 +51,9 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
 
     /// <summary>Since when nobody has come into his reach.</summary>
     double aloneSince;
+
+    /// <summary>One has been curious since he stands there.</summary>
+    bool hasCome;
 
     public override void Update(float dt)
     {
@@ -76,7 +79,9 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
             entity.Remove<UnitCuriousMarker>();
         }
 
-        if (!loitering.IsStanding || player.Has<HeroIsFishingMarker>() || !curious.IsEmpty || App.Current.Navigator is { Count: > 1 }) aloneSince = Clock.Time;
+        if (!loitering.IsStanding || App.Current.Navigator is { Count: > 1 }) aloneSince = Clock.Time;
+        else if (player.Has<HeroIsFishingMarker>()) aloneSince = Math.Max(aloneSince, Clock.Time - (hasCome ? SecondsInVain - SecondsToNext : 0));
+        hasCome &= loitering.IsStanding;
         if (Clock.Time < aloneSince + SecondsInVain) return;
         var (nearest, least) = (default(Entity), loitering.Radius * FarthestCurious);
         foreach (var entity in grazing)
@@ -88,6 +93,7 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
         }
 
         if (!nearest.IsAlive) return;
+        (aloneSince, hasCome) = (Clock.Time, true);
         nearest.Set(new UnitCuriousMarker { until = Clock.Time + SecondsOfWay });
         UnitFsm.PatrolIdleDone(ref nearest.Get<UnitComponent>().stateMachine);
     }
@@ -114,6 +120,10 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
 
     /// <summary>He stands, and they don't come to him. Calm ones that are within his reach stay there.</summary>
     public bool IsKeptAway(UnitModel unit, bool isInReach) => loitering.IsStanding && (isInReach ? IsNoticedBy(unit) : IsAvoidedBy(unit));
+
+    /// <summary>He stands, and it has come to him: for a moment it doesn't notice that he holds it. Else it would turn back at the edge of his reach, and all the others with it.</summary>
+    public bool Trusts(Entity entity, UnitModel unit) =>
+        loitering.IsStanding && unit.BehaviourType == UnitBehaviourType.escaper && !unit.Tires && !IsAvoidedBy(unit) && entity.TryGet<UnitCatchingMarker>(out var held) && held.catchingTime < SecondsUntilStartled;
 
     /// <summary>Whether new ones come out where he isn't, and none strolls to him.</summary>
     public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || ((ahead > 0 || unit.IgnoreInGps) && IsCalm(unit));

@@ -59,7 +59,7 @@ public sealed class UnitDangerCheckSystem(World world, ShynessSystem shyness, Fo
         {
             ref var unit = ref components.Get(entity);
             var isInDanger = dangers.Has(entity);
-            if (entity.Has<UnitCuriousMarker>())
+            if (entity.Has<UnitCuriousMarker>() || (!unit.isMinigame && shyness.Trusts(entity, unit.model)))
             {
                 if (isInDanger) dangers.Remove(entity);
                 continue;
