@@ -113,6 +113,8 @@ static class HuntBench
 
     static readonly Choice[] choices =
     [
+        new("Choice, island", static () => Island(7, 4, 3, 3), ["nut_grove"], ["blossoms", "ridge"]),
+        new("Choice, grown island", static () => Island(8, 5, 5, 4), ["nut_grove"], ["blossoms", "ridge"]),
         new("Choice, early", Early, ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
         new("Choice, bridge", static () => Island(8, 5, 5, 4).BehindEastGate(), ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
         new("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers", "nut_grove"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
