@@ -9,7 +9,7 @@ public class ColdTests
     [Theory]
     [InlineData(405, 34, 0, 0)] // at the camp
     [InlineData(455, 25, 240, 0)] // 60 m away nobody freezes
-    [InlineData(522, 40, 25, 1)]
+    [InlineData(522, 40, 45, 1)]
     [InlineData(640, 26, 15, 4)]
     [InlineData(640, 26, 240, 5)]
     public void The_farther_from_the_camp_the_sooner_one_freezes(float x, float z, int seconds, int level) => WholeGame.Play([game =>
@@ -93,7 +93,7 @@ public class ColdTests
     {
         CloseNews(game);
         Put(new Vector3(600, 0, 22));
-        Turn(40);
+        Turn(72);
         var state = game.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix);
         Assert.InRange(state.Temperature, -31, -29);
         Assert.Equal(level, state.CurrentFreezeLevel.level);

@@ -468,7 +468,8 @@ public class FightTests
             heard.Clear();
         }
 
-        place.App.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix).ColdDamageAmount = cold;
+        var state = place.App.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix);
+        state.ColdDamageAmount = state.TemperatureCapacity * cold / 100;
         RoundWalk.Stand(ring.Pos + Vector3.UnitX * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius));
         place.Wait(3);
         Assert.Equal([message], heard.Where(static key => key is UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.WARM_UP));
