@@ -10,8 +10,8 @@ static unsafe partial class Gl
 {
     public const int Float = 0x1406, UnsignedByte = 0x1401, CullFront = 0;
 
-    /// <summary>Factors of blending: the alpha that is already in the picture, and how the two colours come together.</summary>
-    public const int OtherAlpha = 0x0304, OneMinusOtherAlpha = 0x0305, Sum = 0x8006;
+    /// <summary>Factors of blending, such as the alpha that is already in the picture, and how the two colours come together.</summary>
+    public const int One = 1, OtherAlpha = 0x0304, OneMinusOtherAlpha = 0x0305, Sum = 0x8006, Least = 0x8007;
 
     const int Picture = 0x0DE1, Rgba = 0x1908, Bgra = 0x80E1, ReadFrom = 0x8CA8, ColorPart = 0x4000, Nearest = 0x2600;
 

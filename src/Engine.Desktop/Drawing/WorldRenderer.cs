@@ -11,25 +11,12 @@ sealed unsafe class WorldRenderer : IDisposable
     /// <summary>A mesh that wasn't drawn for so many frames leaves the graphics card.</summary>
     const int KeptFrames = 600;
 
-    /// <summary>So much of a thing stays before the shade of who is behind it. With less, the shade seems to lie on it.</summary>
-    const float Veil = 0.7f;
-
-    /// <summary>The same before his face, which one wants to see wherever he is.</summary>
-    const float VeilOfFace = 0.05f;
-
-    /// <summary>Of the body, around the eyes.</summary>
-    const float SizeOfFace = 0.9f;
-
-    /// <summary>Who is behind a house is seen as a shade, nearly without light. Else it seems to stand on the roof.</summary>
-    static readonly Color shade = new(0.27f, 0.17f, 0.58f);
-
     static readonly Sun plainSun = new();
     static readonly Sky plainSky = new();
 
     readonly ShaderProgram solid = new("solid", "solid"), plain = new("solid", "solid", "PLAIN");
-    readonly ShaderProgram hiding = new("solid", "solid", "HIDING"), plainHiding = new("solid", "solid", "PLAIN", "HIDING"); // for what stands before the creature
     readonly ShaderProgram veiled = new("solid", "solid", "VEILED"), plainVeiled = new("solid", "solid", "PLAIN", "VEILED"); // for the creature, if one looks through it
-    readonly ShaderProgram near = new("solid", "near"), glass = new("solid", "glass"), ground = new("ground", "ground"), mark = new("ground", "ground", "MARK"), overlay = new("overlay", "overlay"), hidingOverlay = new("overlay", "overlay", "HIDING");
+    readonly ShaderProgram near = new("solid", "near"), glass = new("solid", "glass"), ground = new("ground", "ground"), mark = new("ground", "ground", "MARK"), overlay = new("overlay", "overlay");
     readonly Dictionary<Mesh, UploadedMesh> meshes = [];
     readonly List<Mesh> unused = [];
     readonly PictureTexture pictures = new();
@@ -80,8 +67,6 @@ sealed unsafe class WorldRenderer : IDisposable
         foreach (var mesh in meshes.Values) mesh.Dispose();
         solid.Dispose();
         plain.Dispose();
-        hiding.Dispose();
-        plainHiding.Dispose();
         veiled.Dispose();
         plainVeiled.Dispose();
         near.Dispose();
@@ -89,7 +74,6 @@ sealed unsafe class WorldRenderer : IDisposable
         ground.Dispose();
         mark.Dispose();
         overlay.Dispose();
-        hidingOverlay.Dispose();
         pictures.Dispose();
         if (instanceBuffer != 0) Gl.UnloadVertexBuffer(instanceBuffer);
     }
@@ -105,16 +89,11 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.EnableDepthTest();
         Rlgl.EnableBackfaceCulling();
         Rlgl.DisableColorBlend();
-        var isHidden = list.Faded.Count > 0;
-        Rlgl.ColorMask(true, true, true, isHidden); // the alpha tells what lives from the place
         var first = 0;
         var program = world.HasFineLight ? solid : plain;
         Light(program, world, list);
-        program.Set("living", new Vector4(1 - world.Clearness * (1 - Veil), world.Clearness * (Veil - VeilOfFace), 0, 0));
-        program.Set("face", FindFace(world, list));
+        program.Set("living", new Vector4(1 - world.Clearness));
         foreach (var call in list.Solids) Draw(call, ref first);
-        if (isHidden) DrawHiding(world, list, size, ref first);
-        Rlgl.ColorMask(true, true, true, true);
 
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
@@ -123,6 +102,7 @@ sealed unsafe class WorldRenderer : IDisposable
         BeginGround(ground, world, list);
         foreach (var call in list.Grounds) Draw(call.Mesh, call.FirstIndex, call.IndexCount);
 
+        if (list.Faded.Count > 0) DrawFaded(program, world, list, ref first);
         if (list.Glasses.Count > 0)
         {
             Rlgl.EnableBackfaceCulling();
@@ -153,28 +133,27 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.EnableDepthMask();
     }
 
-    /// <summary>First a shade over all that is behind them, then their colours, through which it is seen where somebody lives.</summary>
-    void DrawHiding(RenderWorld world, DrawList list, Vector2 size, ref int first)
+    /// <summary>First only how far away they are, and how much of them is seen: nothing before what lives. So one never sees the walls of a house through each other, and the creature is as clear as in the open.</summary>
+    void DrawFaded(ShaderProgram program, RenderWorld world, DrawList list, ref int first)
     {
-        Rlgl.ColorMask(true, true, true, false);
-        Rlgl.EnableColorBlend();
-        Rlgl.SetBlendFactors(Gl.OtherAlpha, Gl.OneMinusOtherAlpha, Gl.Sum);
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.EnableDepthMask();
+        Rlgl.ColorMask(false, false, false, true);
+        Rlgl.SetBlendFactors(Gl.One, Gl.One, Gl.Least);
         Rlgl.SetBlendMode(BlendMode.Custom);
         Begin(near, world, list);
-        near.Set("shade", shade);
         var next = first;
         foreach (var call in list.Faded) Draw(call, ref next);
-
-        var program = world.HasFineLight ? hiding : plainHiding;
-        Light(program, world, list);
-        program.Set("halo", FindHalo(world, list, size));
-        foreach (var call in list.Faded) Draw(call, ref first);
-        if (list.FadedOverlays.IsEmpty) return;
         Rlgl.DisableDepthMask();
+
+        Rlgl.ColorMask(true, true, true, false);
+        Rlgl.SetBlendFactors(Gl.OtherAlpha, Gl.OneMinusOtherAlpha, Gl.Sum);
+        Rlgl.SetBlendMode(BlendMode.Custom);
+        program.Use();
+        foreach (var call in list.Faded) Draw(call, ref first);
+        Rlgl.ColorMask(true, true, true, true);
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         Rlgl.DisableBackfaceCulling();
-        BeginPictures(hidingOverlay, list);
-        foreach (var mesh in list.FadedOverlays) Draw(mesh, 0, mesh.IndexCount);
-        Rlgl.DisableTexture();
     }
 
     /// <summary>First only how far away it is, so that one doesn't see its own arms through its body.</summary>
@@ -208,23 +187,6 @@ sealed unsafe class WorldRenderer : IDisposable
         {
             var seen = Vector4.Transform(point, list.Matrix);
             return new Vector2(seen.X / seen.W + 1, seen.Y / seen.W + 1) / 2 * size;
-        }
-    }
-
-    /// <summary>Where the creature's face is in the picture, from -1 to 1, and 1 / its size there.</summary>
-    static Vector4 FindFace(RenderWorld world, DrawList list)
-    {
-        if (world.Clearness <= 0 || world.KeptInSight is not { eyes: { Count: > 0 } eyes }) return default;
-        var middle = Vector3.Zero;
-        foreach (var eye in eyes) middle += eye.Position / eyes.Count;
-        var size = SizeOfFace * world.BodyInSight.W;
-        var at = ToPicture(middle);
-        return new Vector4(at, 1 / MathF.Max(MathF.Abs(ToPicture(middle + list.Right * size).X - at.X), 1e-3f), 1 / MathF.Max(MathF.Abs(ToPicture(middle + Vector3.UnitY * size).Y - at.Y), 1e-3f));
-
-        Vector2 ToPicture(Vector3 point)
-        {
-            var seen = Vector4.Transform(point, list.Matrix);
-            return new Vector2(seen.X, seen.Y) / seen.W;
         }
     }
 

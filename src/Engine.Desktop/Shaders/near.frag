@@ -1,10 +1,10 @@
 #version 330
-uniform vec4 shade;
+in vec4 surface;
 
 out vec4 result;
 
-// What hides the creature comes over it. Of what lives behind, only this is seen through it, and the creature's face.
+// Of a thing through which one sees, only how much of it is left.
 void main()
 {
-    result = shade;
+    result = vec4(surface.a);
 }

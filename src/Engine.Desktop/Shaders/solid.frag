@@ -9,17 +9,7 @@ uniform vec4 rimColor;
 
 out vec4 result;
 
-#ifdef HIDING
-uniform vec4 halo; // its middle and half of the creature's width, in pixels, and its strength
-
-// What stands before the creature stays whole. It is lighter around it, so that one finds it at once.
-vec4 finish(vec3 color)
-{
-    vec2 aside = (gl_FragCoord.xy - halo.xy) / halo.z;
-    float near = max(1.0 - dot(aside, aside) * 0.2, 0.0);
-    return vec4(mix(color, vec3(1.0, 0.98, 0.9), near * near * 0.55 * halo.w), 1.0);
-}
-#elif defined(VEILED)
+#ifdef VEILED
 uniform vec4 veil;
 
 vec4 finish(vec3 color) { return vec4(color, 1.0) * veil.x; }

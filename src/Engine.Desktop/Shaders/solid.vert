@@ -20,10 +20,9 @@ uniform vec4 daylight;  // what is left of it for the place: all that lives keep
 uniform vec4 sunColor;
 uniform vec4 shadeColor;
 uniform vec4 time;      // in seconds
-uniform vec4 face;      // of the creature: its middle in the picture, and 1 / its size
-uniform vec4 living;    // the alpha of what doesn't belong to the place: so much of what hides it is seen before it; and how much less before a face
+uniform vec4 living;    // the alpha of what doesn't belong to the place: so much of a thing through which one sees lies over it
 
-invariant gl_Position;  // what hides the creature is drawn twice, by two programs
+invariant gl_Position;  // what one sees through is drawn twice, by two programs
 
 out vec3 facing;
 out vec4 toEye;   // and the factor that makes sun + toEye a direction, a little larger for what shines more
@@ -60,9 +59,7 @@ void main()
     vec3 paint = color.rgb * tint.rgb;
     float strength = max(max(paint.r, paint.g), paint.b) - min(min(paint.r, paint.g), paint.b);
     toEye.w *= mix(1.0, mix(0.9, 1.02, smoothstep(0.42, 0.6, strength)), isPlace);
-    float fromFace = length((gl_Position.xy / gl_Position.w - face.xy) * face.zw);
-    float isFace = isPlace > 0.0 && isPlace < 0.1 ? 1.0 : isPlace > 0.0 ? 0.0 : 1.0 - smoothstep(0.6, 1.0, fromFace); // the skin around eyes and mouth, too, or they would seem to hang in the air
-    light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, isPlace + living.x - isFace * living.y);
+    light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, mix(living.x, 1.0, isPlace));
 
     // In the evening lamps, lit windows and gold stay as they are, and so does all that lives.
     float isLamp = smoothstep(0.3, 0.55, min(paint.r, paint.g * 1.2) - paint.b);

@@ -15,9 +15,6 @@ public struct Instance
     /// <summary>Solid things can't have dissolved. This tells that one belongs to the place.</summary>
     public const uint IsScenery = 0xFF000000;
 
-    /// <summary>The same for a face: so little that its colours stay.</summary>
-    public const uint IsFace = 0x05000000;
-
     public static Instance Of(in Matrix4x4 matrix, uint color = uint.MaxValue, uint glow = 0) => new()
     {
         X = new Vector4(matrix.M11, matrix.M21, matrix.M31, matrix.M41),
@@ -54,8 +51,8 @@ public readonly record struct GroundCall(Mesh Mesh, int FirstIndex, int IndexCou
 /// <summary>What one camera sees in this frame, as the window draws it: solid things, the ground, glass, overlays.</summary>
 public sealed class DrawList
 {
-    /// <summary>What is left of glass that hides what is kept in sight.</summary>
-    const float LeastGlass = 0.3f;
+    /// <summary>What is left of a thing that hides what is kept in sight.</summary>
+    const float LeastSeen = 0.4f;
 
     /// <summary>The radius of what can still be seen. Animations make things tiny to hide them.</summary>
     const float LeastPixels = 0.5f;
@@ -63,7 +60,7 @@ public sealed class DrawList
     readonly Dictionary<Mesh, DrawCall> solid = [], glass = [], seenThrough = [], veiled = [];
     readonly List<(Vector2 At, float Reach, float Strength)> shadows = [];
     readonly Vector4[] sides = new Vector4[5];
-    readonly MeshStream loose, ground, marks = new(), overlay = new(), faded = new(), fadedOverlay = new(), veil = new();
+    readonly MeshStream loose, ground, marks = new(), overlay = new(), faded = new(), veil = new();
     Vector3 eye, forward;
     float pixelsPerUnit, opacity = 1, sway; // of what is added now
     bool isFlat;
@@ -92,7 +89,7 @@ public sealed class DrawList
     public Mesh Ground => (IsAbove ? marks : ground).Next;
 
     /// <summary>Takes triangles with a piece of <see cref="WorldPictures"/> each, in the world's space.</summary>
-    public Mesh Overlay => (opacity < 1 ? fadedOverlay : overlay).Next;
+    public Mesh Overlay => overlay.Next;
 
     /// <summary>What stands behind all things, if there is more than a colour.</summary>
     public Mesh Sky { get; } = new();
@@ -110,9 +107,6 @@ public sealed class DrawList
     /// <summary>Whether what is added now belongs to the place, though it moves.</summary>
     internal bool IsScenery { get; set; }
 
-    /// <summary>Whether what is added now is part of a face.</summary>
-    internal bool IsFace { get; set; }
-
     /// <summary>Whether what is added now is the creature, while one looks through it.</summary>
     internal bool IsVeiled { get; set; }
 
@@ -124,16 +118,13 @@ public sealed class DrawList
 
     public ReadOnlySpan<Mesh> Overlays => overlay.Used;
 
-    /// <summary>Pictures and texts on <see cref="Faded"/>.</summary>
-    public ReadOnlySpan<Mesh> FadedOverlays => fadedOverlay.Used;
-
-    /// <summary>Solid things that hide what is kept in sight: it is seen through them.</summary>
+    /// <summary>Solid things that hide what is kept in sight. They are like one pane of glass: one sees their nearest sides, and through these whatever is behind.</summary>
     public List<DrawCall> Faded { get; } = [];
 
     /// <summary>The creature, while one looks through it at what is behind.</summary>
     public List<DrawCall> Veiled { get; } = [];
 
-    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Marks.Length * 2 + Overlays.Length + FadedOverlays.Length + Faded.Count + Veiled.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
+    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Marks.Length * 2 + Overlays.Length + Faded.Count * 2 + Veiled.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
 
     public int TriangleCount
     {
@@ -145,8 +136,7 @@ public sealed class DrawList
             foreach (var call in Glasses) count += call.Mesh.TriangleCount * call.Count;
             foreach (var mesh in Marks) count += mesh.TriangleCount * 2;
             foreach (var mesh in Overlays) count += mesh.TriangleCount;
-            foreach (var mesh in FadedOverlays) count += mesh.TriangleCount;
-            foreach (var call in Faded) count += call.Mesh.TriangleCount;
+            foreach (var call in Faded) count += call.Mesh.TriangleCount * 2;
             foreach (var call in Veiled) count += call.Mesh.TriangleCount * call.Count * 2;
             return count;
         }
@@ -167,8 +157,8 @@ public sealed class DrawList
         var glow = material?.Glow ?? 0;
         var isSolid = color.A >= 0.999f && glow >> 24 == 0;
         if (isSolid && (opacity < 1 || sway > 0 || matrix.GetDeterminant() < 0)) Append(mesh, matrix, ColorOfLoose(color));
-        else if (isSolid) Add(mesh, Instance.Of(matrix, color.Packed, glow | Belonging), IsVeiled ? veiled : solid, IsVeiled ? Veiled : Solids);
-        else Add(mesh, Instance.Of(matrix, color.WithAlpha(color.A * (LeastGlass + (1 - LeastGlass) * opacity)).Packed, glow), glass, Glasses);
+        else if (isSolid) Add(mesh, Instance.Of(matrix, color.Packed, IsScenery ? glow | Instance.IsScenery : glow), IsVeiled ? veiled : solid, IsVeiled ? Veiled : Solids);
+        else Add(mesh, Instance.Of(matrix, color.WithAlpha(color.A * Seen).Packed, glow), glass, Glasses);
     }
 
     /// <summary>The same for a solid one of which there is no other copy.</summary>
@@ -188,10 +178,11 @@ public sealed class DrawList
         foreach (ref var vertex in to.UsedVertices[first..]) vertex.Picture.X = sway * vertex.Position.Y * MathF.Max(vertex.Position.Y, 0) / 100;
     }
 
-    uint Belonging => IsScenery ? Instance.IsScenery : IsFace ? Instance.IsFace : 0;
+    /// <summary>How much is seen of what is added now.</summary>
+    float Seen => LeastSeen + (1 - LeastSeen) * opacity;
 
-    /// <summary>Loose things are solid, and all in one mesh. So their alpha can tell where they belong.</summary>
-    Color ColorOfLoose(Color color) => Belonging is > 0 and var belonging ? color.WithAlpha(1 - (belonging >> 24) / 255f) : color;
+    /// <summary>Loose things are solid, and all in one mesh. So their alpha can tell that they belong to the place. All that is seen through does.</summary>
+    Color ColorOfLoose(Color color) => IsScenery && opacity == 1 ? color.WithAlpha(0) : color;
 
     /// <summary>How many pixels a length at this place covers.</summary>
     public float Pixels(Vector3 at, float length)
@@ -244,8 +235,21 @@ public sealed class DrawList
     internal void Draw(Renderer renderer, float opacity)
     {
         (this.opacity, sway) = (opacity, renderer.Sway);
+        var (solid, flat) = (faded.Next, overlay.Next);
+        var (firstSolid, firstFlat) = (solid.VertexCount, flat.VertexCount);
         renderer.Draw(this);
+        if (opacity < 1)
+        {
+            Fade(solid, firstSolid);
+            Fade(flat, firstFlat);
+        }
+
         (this.opacity, sway) = (1, 0);
+    }
+
+    void Fade(Mesh mesh, int first)
+    {
+        foreach (ref var vertex in mesh.UsedVertices[first..]) vertex.Color = vertex.Color & 0xFFFFFF | (uint)((vertex.Color >> 24) * Seen) << 24;
     }
 
     internal void Begin(Camera camera, float pictureHeight)
@@ -270,7 +274,7 @@ public sealed class DrawList
     internal bool AddMerged(Mesh mesh, bool isSeenThrough)
     {
         if (!Sees(mesh.Bounds)) return false;
-        Add(mesh, Instance.Of(Matrix4x4.Identity, glow: Instance.IsScenery), isSeenThrough ? seenThrough : solid, isSeenThrough ? Faded : Solids);
+        Add(mesh, Instance.Of(Matrix4x4.Identity, Color.White.WithAlpha(isSeenThrough ? LeastSeen : 1).Packed, Instance.IsScenery), isSeenThrough ? seenThrough : solid, isSeenThrough ? Faded : Solids);
         return true;
     }
 
@@ -280,7 +284,6 @@ public sealed class DrawList
         ground.Close();
         marks.Close();
         overlay.Close();
-        fadedOverlay.Close();
         foreach (var mesh in faded.Used) mesh.ForgetUnseen();
         faded.Close();
         veil.Close();
@@ -311,7 +314,6 @@ public sealed class DrawList
         ground.Clear();
         marks.Clear();
         overlay.Clear();
-        fadedOverlay.Clear();
         faded.Clear();
         veil.Clear();
     }

@@ -4,7 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Engine;
 
 /// <summary>
-/// What hides the player's creature, or whom it hunts, from the camera: a tree with its trunk, a house with its roof. It stays whole, and all that lives is seen through it.
+/// What hides the player's creature, or whom it hunts, from the camera: a tree with its trunk, a house with its roof. One sees through all of it alike.
 /// </summary>
 sealed class HidingThings
 {
@@ -17,8 +17,8 @@ sealed class HidingThings
     /// <summary>What stands together and isn't wider is one thing.</summary>
     const float Widest = 34;
 
-    /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones notice a thing before it hides much.</summary>
-    static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(12, 1.1f), new(-0.4f, 1.25f), new(0.4f, 1.25f), new(0, 1.35f)];
+    /// <summary>Points of the body, in its radii, to the right and up in the picture. Its edge isn't among them: no house fades for a bit of that.</summary>
+    static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(12, 0.9f), new(-0.4f, 1.25f), new(0.4f, 1.25f), new(0, 1.35f)];
 
     /// <summary>The first points of the body, that are asked for where he will be, too. So is the last one.</summary>
     const int Inner = 7;
@@ -59,7 +59,7 @@ sealed class HidingThings
         shaping = new DrawList(shape);
     }
 
-    /// <summary>How far what lives has come through, from 0 to 1.</summary>
+    /// <summary>How far one sees through them, from 0 to 1.</summary>
     public float Clearness { get; private set; }
 
     /// <summary>Nothing is seen through it and all below it, whatever it hides.</summary>

@@ -50,7 +50,7 @@ public sealed class RenderWorld
     /// <summary>Its middle and radius, as the camera sees it.</summary>
     public Vector4 BodyInSight => hiding.Body;
 
-    /// <summary>How far all that lives is seen through what hides that, from 0 to 1.</summary>
+    /// <summary>How far one sees through what hides that, from 0 to 1.</summary>
     public float Clearness => hiding.Clearness;
 
     /// <summary>How much is seen of the body that is kept in sight: less than 1 while one looks through it. Where something hides it, it is whole.</summary>
@@ -109,14 +109,14 @@ public sealed class RenderWorld
         foreach (var renderer in solids)
         {
             if (!Shows(camera, renderer.Object.Layer)) continue;
-            (list.IsScenery, list.IsFace) = (renderer.IsScenery, renderer.IsFace);
+            list.IsScenery = renderer.IsScenery;
             list.IsVeiled = veiled is not null && renderer.Transform.IsSameOrBelow(veiled);
             list.Draw(renderer);
         }
 
         list.IsVeiled = false;
 
-        (list.IsScenery, list.IsFace) = (true, false);
+        list.IsScenery = true;
         scenery.Draw(list, camera);
         list.IsScenery = false;
         ground.Draw(list, camera);

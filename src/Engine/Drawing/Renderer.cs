@@ -37,9 +37,6 @@ public abstract class Renderer : Script
     /// <summary>How far the wind bends it (<see cref="Shapes.Swaying"/>).</summary>
     internal float Sway { get; private set; }
 
-    /// <summary>It is part of a <see cref="Shapes.Face"/>.</summary>
-    internal bool IsFace { get; private set; }
-
     /// <summary>What others may use, too.</summary>
     public Material SharedMaterial
     {
@@ -76,7 +73,6 @@ public abstract class Renderer : Script
     protected override void OnEnabled()
     {
         IsScenery = Object.GetAbove<Shapes.Scenery>() is not null;
-        IsFace = Object.GetAbove<Shapes.Face>() is not null;
         Sway = Object.GetAbove<Shapes.Swaying>()?.far ?? 0;
         RenderWorld.Current.Add(this);
     }

@@ -104,7 +104,7 @@ public class RenderWorldTests
 
         Assert.Equal(1, RenderWorld.Current.Clearness);
         var seen = RenderWorld.Current.See(camera);
-        Assert.Equal((2, 0), (seen.FadedOverlays[0].TriangleCount, seen.Overlays.Length)); // he shines through it, too
+        Assert.All(seen.Overlays[0].UsedVertices.ToArray(), static corner => Assert.InRange(corner.Color >> 24, 80u, 120u)); // as faint as the thing
     });
 
     [Theory]
@@ -135,7 +135,7 @@ public class RenderWorldTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_creature_comes_through_what_hides_it_which_stays_whole(bool isStill) => OwnThread.Run(() =>
+    public void One_sees_evenly_through_all_of_what_hides_the_creature(bool isStill) => OwnThread.Run(() =>
     {
         var camera = MakeCamera();
         camera.Transform.Position = new Vector3(0, 92, -69);
@@ -152,6 +152,8 @@ public class RenderWorldTests
         Fading(10);
         Assert.Equal(1, RenderWorld.Current.Clearness);
         Assert.Equal(triangles, Fading(1).TriangleCount); // neither more nor fewer parts
+        AssertEven(Look());
+        AssertEven(Fading(30)); // merged again, if it is still
 
         creature.Transform.Position = new Vector3(40, 0, 0);
         Fading(2);
@@ -163,6 +165,13 @@ public class RenderWorldTests
         Assert.Empty(Fading(10).Faded);
         RenderWorld.Current.KeptWhole = null;
         Assert.NotEmpty(Fading(2).Faded);
+
+        static void AssertEven(DrawList list)
+        {
+            foreach (var call in list.Faded)
+                foreach (var corner in call.Mesh.UsedVertices.ToArray())
+                    Assert.Equal(0.4f, (corner.Color >> 24) / 255f * (call.Instances[0].Color >> 24) / 255f, 0.01f);
+        }
 
         static DrawList Fading(int steps)
         {

@@ -176,7 +176,7 @@ public class BuildingMarkTests
         Assert.Equal("", arrows.ShownBuilding);
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
-    /// <summary>He shines through the board and what is painted on it.</summary>
+    /// <summary>One looks through the board, and what is painted on it stays as clear as that.</summary>
     [Theory]
     [InlineData(9)]
     [InlineData(5)]
@@ -193,7 +193,7 @@ public class BuildingMarkTests
         var whole = site.Get<SceneObjectComponent>().sceneObject;
         Assert.True(RenderWorld.Current.IsSeenThrough(whole));
         var painted = whole.GetAllBelow<Picture>().First(static picture => picture.Object.Name == "Promise").Transform.Position;
-        var drawn = RenderWorld.Current.See(Camera.Main!).FadedOverlays.ToArray().SelectMany(static mesh => mesh.UsedVertices.ToArray());
+        var drawn = RenderWorld.Current.See(Camera.Main!).Overlays.ToArray().SelectMany(static mesh => mesh.UsedVertices.ToArray());
         Assert.True(drawn.Count(corner => Vector3.Distance(corner.Position, painted) < 5) >= 4); // a lock beside it has fewer so near
     }], content: "", beginning: new Beginning().With("upgrades", 6));
 
