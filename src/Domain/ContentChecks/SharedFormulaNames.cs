@@ -17,6 +17,7 @@ static class SharedFormulaNames
         ("bot_winter_catchers_count", null, ""),
         ("is_in_snow", null, ""),
         ("is_in_other_land", null, ""),
+        ("wants_room", null, ""),
         ("double_pay_chance", null, ""),
         ("HasRemoteConfig", null, ""),
         ("PU", null, ""),

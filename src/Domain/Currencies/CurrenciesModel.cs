@@ -57,6 +57,9 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
         return null;
     }
 
+    /// <summary>What is earned in that land, if it has a money of its own.</summary>
+    public CurrencyModel? MoneyOf(string? biom) => string.IsNullOrEmpty(biom) ? null : AllValues.Find(currency => currency.IsMoney && currency.ShowZone == biom);
+
     /// <summary>The player has had some of all that it costs, and everybody knows Coins and Gems. What costs money that he has never seen isn't offered yet.</summary>
     public bool Knows(Dictionary<string, BigDouble> price)
     {

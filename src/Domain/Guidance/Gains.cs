@@ -19,9 +19,19 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
 
     public static bool HelpsToEarn(UpgradeModel row) => HelpsToEarn(row.Def.heroUpgrade) || row.Def.unitUpgrade?.costMultiplier is not null || NightOf(row) > 0;
 
-    public static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts is not null
-        && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney
+    public static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts?.cargoCapacity is not null || HelpsBesideRoom(boosts);
+
+    static bool HelpsBesideRoom(HeroBoostsDef? boosts) => boosts is not null
+        && (boosts.catchingSpeed ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney
             ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange ?? boosts.doubleResourceChance) is not null;
+
+    /// <summary>The same as he plays now: more room is no help to somebody whose basket never fills.</summary>
+    public bool HelpsNow(HeroBoostsDef? boosts) => HelpsBesideRoom(boosts) || (boosts?.cargoCapacity is not null && WantsRoom);
+
+    /// <summary>It isn't more room for somebody whose basket never fills, though each catch may pay a little more with it.</summary>
+    public bool IsWanted(UpgradeModel row) => row.PlayerChange is not { Parameter: HeroParameter.CargoCapacity } || WantsRoom;
+
+    bool WantsRoom => heroes.LocationPlayerOrNone is { WantsRoom: true };
 
     /// <summary>It counts only where somebody pays Coins.</summary>
     public static bool RaisesCoins(UpgradeModel row) => row.Def.heroUpgrade?.bonusMoney is not null;

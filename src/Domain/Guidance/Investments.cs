@@ -275,7 +275,7 @@ public sealed class Investments(
     {
         var payable = (from row in upgrades.LocationValues
                        where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 }
-                       where IsOfCreature(row) && Gains.HelpsToEarn(row) && row.UpgradePrices.All(IsWorthIt)
+                       where IsOfCreature(row) && Gains.HelpsToEarn(row) && IsWanted(row) && row.UpgradePrices.All(IsWorthIt)
                        let one = Buy(step, row)
                        where one is { Kind: StepKind.Buy, IsFirst: false }
                        select (Row: row, Step: one)).ToList();
@@ -299,7 +299,10 @@ public sealed class Investments(
         currencies.Get(price.Key) is var currency && (currency.EarnedAtBest <= BigDouble.Zero || price.Value <= BigDouble.Max(currency.Amount * StepFinder.SmallShare, currency.EarnedAtBest * Evening));
 
     /// <summary>He earns more with its next level.</summary>
-    bool IsNextOfCreature(UpgradeModel row) => row is { IsOffered: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } && IsOfCreature(row) && Gains.HelpsToEarn(row);
+    bool IsNextOfCreature(UpgradeModel row) => row is { IsOffered: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } && IsOfCreature(row) && Gains.HelpsToEarn(row) && IsWanted(row);
+
+    /// <summary>Whoever has begun to save up for it goes on.</summary>
+    bool IsWanted(UpgradeModel row) => gains.IsWanted(row) || IsBegun(row.Key, row.Lvl);
 
     /// <summary>He can save up for it. What begins anew some day is no goal.</summary>
     static bool CanBeGoal(UpgradeModel row) => row is { IsOffered: true, HasConstruction: true, IsHardUpgrade: false, ResetOnPrestige: false, HeroGroup: null or "" };
@@ -312,7 +315,7 @@ public sealed class Investments(
         foreach (var building in buildings.Values)
         {
             if (building is not { Model: { IsActive: true, CanBuild: true } model, UpgradeAvailability.IsOnSale: true }) continue;
-            if (!building.Def.heroUpgrades.Values.Any(Gains.HelpsToEarn) || !finder.IsCheap(building.WholePrices) || !CanGo(step, model)) continue;
+            if (!building.Def.heroUpgrades.Values.Any(gains.HelpsNow) || !finder.IsCheap(building.WholePrices) || !CanGo(step, model)) continue;
             if (IsCheapest(building.WholePrices)) (cheapest, host) = (finder.Level(step.Quest, building.Key, 0), building);
         }
 

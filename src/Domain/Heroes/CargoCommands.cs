@@ -84,6 +84,7 @@ public sealed class MaterializedHeroCargoCommandHandler(
     {
         var hero = heroes.GetByGuid(command.HeroGuid);
         if (tutorials.CurrentTutorialModel is { CurrentStage: 1 }) analytics.Send("first_empty_cargo");
+        if (hero.CurrentCargo > BigDouble.Zero) hero.NoteLoad();
 
         foreach (var currency in currencies.AllValues)
         {
@@ -114,8 +115,10 @@ public sealed class TakeDeliveryCargoFromPlayerCommandHandler(HeroesModel heroes
     public void Execute(CommandContext context, TakeDeliveryCargoFromHeroCommand command)
     {
         var carrier = heroes.GetByGuid(command.CarrierGuid);
-        var source = heroes.GetByGuid(command.HeroGuid).Data;
+        var hero = heroes.GetByGuid(command.HeroGuid);
+        var source = hero.Data;
         if (command.CargoToTake == BigDouble.Zero || source.Cargo.Value == BigDouble.Zero) throw new InvalidOperationException("Cannot take zero cargo!");
+        hero.NoteLoad();
 
         var share = BigDouble.Min(command.CargoToTake / source.Cargo.Value, 1);
         var home = constructions.Get(carrier.DeliveryConstruction);

@@ -23,11 +23,16 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>Less room than the rest of it nobody misses.</summary>
     const double FullButForPiece = 0.99;
 
+    /// <summary>After so many loads that found room nobody wishes for more.</summary>
+    const int LoadsToForget = 5;
+
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
     readonly GamePropertiesModel properties;
     readonly Atom<bool> isDamaged, isInPeril, isFought;
     readonly Atom<BigDouble> previousCargoSize, temporaryDamage, wantedRoom;
+    readonly Atom<int> loadsSinceFull;
+    readonly Computed<bool> wantsRoom;
 
     /// <summary>In the world, while it is there.</summary>
     public Entity entity;
@@ -44,6 +49,8 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         previousCargoSize = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         wantedRoom = new Atom<BigDouble>(lifetime, 1);
+        loadsSinceFull = new Atom<int>(lifetime, LoadsToForget);
+        wantsRoom = new Computed<bool>(lifetime, () => IsFull || loadsSinceFull.Value < LoadsToForget);
         Boosts = new BoostCollection<HeroParameter>(lifetime, HeroParameterExtensions.GetBoostOutputType);
         TaggedBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, FilterBoostedZone);
         LastingBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, info => info.category is not (BoostInfos.Booster or BoostInfos.OfBiom) && BoostInfos.WithoutFreezeFilter(info) && FilterBoostedZone(info));
@@ -215,6 +222,12 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     /// <summary>What it hunts finds no room any more.</summary>
     public bool IsFull => !HasEnoughCargoFor(WantedRoom);
+
+    /// <summary>Its basket is full, or was so lately. More room is offered to nobody else.</summary>
+    public bool WantsRoom => wantsRoom.Value;
+
+    /// <summary>It sells its load, or somebody takes of it.</summary>
+    public void NoteLoad() => loadsSinceFull.Value = IsFull ? 0 : Math.Min(loadsSinceFull.Value + 1, LoadsToForget);
 
     /// <summary>What it carries, as it is shown: a load that is full but for a piece too small for anybody it hunts is full.</summary>
     public BigDouble ShownCargo => IsFull && CurrentCargo < CargoSize && CurrentCargo >= CargoSize * FullButForPiece ? CargoSize : CurrentCargo;

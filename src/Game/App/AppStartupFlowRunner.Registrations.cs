@@ -46,6 +46,7 @@ public sealed partial class AppStartupFlowRunner
         AddVariable("bot_winter_catchers_count", () => bots.WinterCatchersCount);
         AddVariable("is_in_snow", () => gameData.IsInWinter ? 1 : 0);
         AddVariable("is_in_other_land", () => !locations.Current.IsMain || gameData.IsInWinter || gameData.CurrentLocationZone.Value == CoreConstants.LocationZones.WORLD_3 ? 1 : 0);
+        AddVariable("wants_room", () => heroes.LocationPlayerOrNone is { WantsRoom: true } ? 1 : 0);
         AddVariable("double_pay_chance", () => heroes.LocationPlayerOrNone?.DoubleResourceChance ?? 0);
         AddVariable("HasRemoteConfig", () => segment.HasRemoteConfig ? 1 : 0);
         AddVariable("PU", () => segment.CurrentUserSegmentation == RemoteSegmentationManager.SegmentationType.PU ? 1 : 0);

@@ -34,7 +34,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
             if (counted is not null) return counted = [.. price.Except(counted), .. counted];
             using var untracked = Reactive.Untracked();
             var player = heroes.LocationPlayerOrNone;
-            var ownMoney = key == locations.Current.HomeConstruction && player?.BiomKey is { Length: > 0 } biom ? currencies.AllValues.Find(currency => currency.IsMoney && currency.ShowZone == biom) : null;
+            var ownMoney = key == locations.Current.HomeConstruction ? currencies.MoneyOf(player?.BiomKey) : null;
             var used = upgrades.GetUpgradesByConstruction(key).Where(static upgrade => upgrade.IsUnlocked).SelectMany(static upgrade => upgrade.UpgradePrices.Keys)
                 .Concat(price)
                 .Concat(computerItems.GetByConstruction(key).Select(static item => item.PriceCurrency))

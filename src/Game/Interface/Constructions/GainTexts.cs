@@ -39,6 +39,14 @@ static class GainTexts
     /// <summary>"×6.3 → ×6.5".</summary>
     public static string DescribePay(HeroChange change) => PayOf(change) is var (now, next) ? $"{now}{UnbrokenSpace}→{UnbrokenSpace}{next}" : "";
 
+    /// <summary>"278 → 319", and what its next level makes of the pay beside that.</summary>
+    public static string DescribeLevel(UpgradeModel upgrade)
+    {
+        var (now, next) = NumbersOf(upgrade, 0, 1);
+        var text = now.Length > 0 ? $"{now} → {next}" : next;
+        return upgrade is { PlayerChange.IsPay: false, PayChange: { } pay } && pay.Next > pay.Now ? $"{text}\n{LocalizationService.Localize("UPGRADE_COINS")} {DescribePay(pay)}" : text;
+    }
+
     /// <summary>What levels of an upgrade make of it, counted from the one that he has. Now is empty as long as he has nothing of it.</summary>
     public static (string Now, string Next) NumbersOf(UpgradeModel upgrade, int from, int to)
     {

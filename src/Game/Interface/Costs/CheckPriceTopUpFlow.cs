@@ -93,7 +93,13 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
 
     bool IsCarried(KeyValuePair<string, BigDouble> price) => heroes.MissingOf(price.Value, price.Key, currencies.Get(price.Key).Amount) == BigDouble.Zero;
 
-    string NameOf(string key) => (upgrades.TryGet(key, out var upgrade) ? upgrade.UpgradeDisplayKey : key) is var name && LocalizationService.HasKey(name, LocalizationService.LANG_EN) ? LocalizationService.Localize(name) : "";
+    /// <summary>Its name, and what the next level of an upgrade makes of it.</summary>
+    string NameOf(string key)
+    {
+        var upgrade = upgrades.TryGet(key, out var found) ? found : null;
+        var name = LocalizationService.Localize(upgrade?.UpgradeDisplayKey ?? key, "");
+        return upgrade is null ? name : $"{name}\n{GainTexts.DescribeLevel(upgrade)}";
+    }
 
     /// <summary>A quest that is done pays all that is missing, and he only has to take it.</summary>
     (string Quest, string Reward)? FindReward(string currency, BigDouble price)

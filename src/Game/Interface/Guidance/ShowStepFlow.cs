@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// <param name="Goal">The building that it is for. Who doesn't see it is shown it first.</param>
 public readonly record struct ShowStepFlow(NextStep Step, ConstructionModel? Goal = null) : IFlow;
 
-public sealed class ShowStepFlowRunner(World world, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, UnitZonesModel rings, QuestGoalsModel quests, CurrenciesModel currencies, GuidanceSystem hunt, PreyMarkSystem mark)
+public sealed class ShowStepFlowRunner(World world, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, UnitZonesModel rings, QuestGoalsModel quests, CurrenciesModel currencies, GuidanceSystem hunt, PreyMarkSystem mark, UpgradesModel upgrades)
     : QuestFocusRunner, IFlowRunner<ShowStepFlow>
 {
     /// <summary>A ring that is far away may need so long to wake.</summary>
@@ -30,7 +30,7 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
         if (step.Kind == StepKind.Rest) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
         else if (step.Kind == StepKind.Unload) arrows.LeadHome();
         else if (step.Kind == StepKind.Grow) await context.InitiateFlow(new LevelUpFlow());
-        else if (step is { Kind: StepKind.Buy, Place: null }) world.OpenUpgrades();
+        else if (step is { Kind: StepKind.Buy, Place: null }) world.OpenUpgrades(upgrades.TryGet(step.About, out var row) ? row.UpgradeDisplayKey : null);
         else if (step.Place is { } place) await Show(context, step, place, flow.Goal);
     }
 

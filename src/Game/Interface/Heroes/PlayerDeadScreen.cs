@@ -223,7 +223,11 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public void Return() => GoBack().Forget();
 
-    public void BuyHealth() => GoBack(static world => world.OpenUpgrades()).Forget();
+    public void BuyHealth()
+    {
+        var health = Health?.UpgradeDisplayKey;
+        GoBack(world => world.OpenUpgrades(health)).Forget();
+    }
 
     async Task GoBack(Action<World>? then = null)
     {

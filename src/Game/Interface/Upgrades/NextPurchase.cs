@@ -59,7 +59,7 @@ public sealed class NextPurchase(
         ? !KeepsFromGoal(row.Key, row.UpgradePrices) && (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row) || IsForGoal(row) || IsAdvised(row))
         : FindResearch(building) is not null;
 
-    /// <summary>What another building in his land has marked, if it brings clearly more for its price than what is marked here. None: this is the right list.</summary>
+    /// <summary>What another building in his land has marked, if it brings clearly more for its price than what is marked here. None: this is the right list. What earns while he is away counts only if he can buy nothing else.</summary>
     public UpgradeModel? FindBetterThan(string building)
     {
         var here = BestAt(building);
@@ -67,8 +67,11 @@ public sealed class NextPurchase(
         List<UpgradeModel> others = [];
         foreach (var host in upgrades.LocationValues.Where(static row => row.HasConstruction).Select(static row => row.ConstructionModel).Distinct())
             if (host.Key != building && host is { IsActive: true, Lvl: > 0 } && Lands.Of(host) == surroundings.Land && BestAt(host.Key) is { } row && Gains.HelpsToEarn(row) && CallsTo(host.Key)) others.Add(row);
+        if (here is not null || others.Exists(IsForPlay) || upgrades.GetUpgradesByConstruction(building).Exists(static row => row is { IsForSale: true, IsHardUpgrade: false })) others.RemoveAll(static row => !IsForPlay(row));
         return gains.FindBest(others) is { } best && (here is null || !gains.IsAsGood(here, best, Alike)) ? best : null;
     }
+
+    static bool IsForPlay(UpgradeModel row) => !NightWork.IsRaisedBy(row);
 
     /// <summary>A building in his land whose next level he can pay, and that lets each catch pay clearly more for its price than all that its lists and this one have marked.</summary>
     public (ConstructionModel Building, HeroChange Pay)? FindBuildingBetterThan(string building)
@@ -89,7 +92,7 @@ public sealed class NextPurchase(
     /// <summary>Many Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
 
-    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { IsHardUpgrade: true, IsForSale: true } && row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) >= ManyGems && !KeepsFromGoal(row.Key, row.UpgradePrices)))).Value;
+    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { IsHardUpgrade: true, IsForSale: true } && gains.IsWanted(row) && row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) >= ManyGems && !KeepsFromGoal(row.Key, row.UpgradePrices)))).Value;
 
     public void SeeGems() => seenForGems.Value = (ForGems, ForGems?.Lvl ?? 0);
 
@@ -140,6 +143,7 @@ public sealed class NextPurchase(
         var rows = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true });
         var payable = rows.FindAll(static row => row is { IsForSale: true, IsHardUpgrade: false, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // Gems are his own to spend, and what begins anew some day is never the best
         if (payable.Find(row => IsAdvised(row) && IsOfUseHere(row)) is { } wanted) return wanted;
+        payable.RemoveAll(row => !gains.IsWanted(row) && !IsGoal(row.Key));
         var hasGoal = rows.Exists(row => IsGoal(row.Key));
         if (hasGoal) payable = payable.FindAll(row => IsGoal(row.Key) || (IsForGoal(row) && IsOfUse(row)));
         var (last, level) = marked.GetValueOrDefault(building);

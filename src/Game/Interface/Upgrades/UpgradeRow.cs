@@ -43,8 +43,8 @@ public static class UpgradeRows
     public static void Buy(this World world, UpgradeModel upgrade)
     {
         if (upgrade.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
-        world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(upgrade.ConstructionModel.Key, upgrade.Key, upgrade.UpgradePrices));
-        world.Execute(new UpgradeCommand(upgrade.Key, upgrade.ConstructionModel.Key, false));
+        world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(upgrade.Construction ?? upgrade.Key, upgrade.Key, upgrade.UpgradePrices));
+        world.Execute(new UpgradeCommand(upgrade.Key, upgrade.Construction ?? "", false));
     }
 
     /// <summary>Each row has its place, where the hand finds it again. What is finished comes last, but not before the next start: else another row would stand where he has just bought something.</summary>

@@ -9,13 +9,13 @@ public sealed record UpgradesMenuWidget : Widget
     /// <summary>The name of its page.</summary>
     public const string Page = "upgrades_menu";
 
-    /// <summary>By its display key, the upgrade that he wants to see.</summary>
+    /// <summary>By its display key, the upgrade that he wants to see. Else the list begins with its first row, always the same way.</summary>
     public string? OpensAt { get; set; }
 
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, NextPurchase purchase, Gains gains, NightWork night, CurrenciesModel currencies) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, NextPurchase purchase, Gains gains, NightWork night, CurrenciesModel currencies, HeroesModel heroes) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
 
@@ -33,14 +33,11 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     /// <summary>The names of its rows, and what each sells, if that is several for different money. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
     List<(string Name, List<UpgradeModel> Together)>? rows;
 
-    /// <summary>What the rows cost when the page opens.</summary>
+    /// <summary>The money of the land, and what the rows cost when the page opens.</summary>
     List<string>? counted;
 
     /// <summary>Something else in his land was a better purchase when the page opened. Its row keeps its room once it isn't any more.</summary>
     bool? hasBetter;
-
-    /// <summary>What he wants to see, else the best that he can buy, else anything that he can: the button in the corner has called him for that. If there is nothing, what he was told to buy.</summary>
-    string? opensAt;
 
     protected override Widget Build(BuildContext context)
     {
@@ -66,7 +63,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction) { Currencies = counted ??= FindCurrencies(items) },
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                new ScrollGridWidget { Children = [.. items], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt ?? FindFirst(items)] },
+                new ScrollGridWidget { Children = [.. items], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Widget.OpensAt is { } wanted ? [wanted] : [] },
                 hasBetter == true ? BuildBetter(better) : new SeveralLevelsWidget([.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Where(key => key == best?.Key || upgrades.Get(key).Construction == locations.Current.HomeConstruction)], best?.Key),
             ],
             CrossSize = AxisSize.Greatest,
@@ -90,18 +87,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         world.System<PlayerNavAidSystem>().LeadToBuilding(building);
     }
 
-    string FindFirst(List<UpgradesMenuItemWidget> items)
-    {
-        using (Reactive.Untracked())
-        {
-            var home = locations.Current.HomeConstruction;
-            var named = purchase.FindNamedAt(home);
-            var seen = named is not null && purchase.IsAdvised(upgrades.Get(named)) ? named
-                : purchase.FindAt(home) ?? items.Select(static row => row.UpgradeKey).FirstOrDefault(key => upgrades.Get(key).IsForSale) ?? named;
-            return seen is null ? "" : upgrades.Get(seen).UpgradeDisplayKey;
-        }
-    }
-
     /// <summary>What isn't good for anything yet comes when it is.</summary>
     List<(string, List<UpgradeModel>)> FindRows()
     {
@@ -121,29 +106,36 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         static bool IsTooDear(CurrencyModel currency, BigDouble price) => BigDouble.Max(currency.Amount, currency.BestPace) is var reach && reach >= 1 && price > reach * TimesTooDear;
     }
 
-    /// <summary>What raises the same for different money. At home that is also what other lands take for it.</summary>
+    /// <summary>What raises the same for different money. At home that is also what other lands take for it, and Gems.</summary>
     List<UpgradeModel> FindTogether(string name)
     {
         var (home, isMain) = (locations.Current.HomeConstruction, locations.Current.HomeConstruction == ConstructionModel.HomeKey);
         var together = upgrades.AllValues.FindAll(upgrade => upgrade.UpgradeDisplayKey == name && upgrade is { HasConstruction: true, Price.Count: 1, IsUnlocked: true, IsUnlockedLevelBased: true, UpgradeAvailability.IsOnSale: true }
             && (upgrade.Construction == home || (isMain && upgrade.Def is { heroGroup: "players", heroUpgrade.bonusMoney: not null } && upgrade.ConstructionModel.Lvl > 0 && upgrade.Price.Keys.All(currency => currencies.Get(currency).IsKnown))));
-        return together.Count > 1 ? [.. together.OrderBy(upgrade => upgrade.Construction != home)] : [];
+        if (together.Count < 2) return [];
+        var paysHere = together.Exists(static upgrade => upgrade.PlayerChange is { IsPay: true, IsForHome: false });
+        return [.. together.OrderBy(upgrade => upgrade.Construction != home), .. upgrades.AllValues.Where(upgrade => paysHere && upgrade is { IsHardUpgrade: true, HasConstruction: false, UpgradeAvailability.IsOnSale: true, PlayerChange.IsPay: true } && currencies.Get(CurrencyKeys.HardCurrency).IsKnown)];
     }
 
     /// <summary>Of several for different money it is about the marked one, else about the first that has levels left.</summary>
     UpgradesMenuItemWidget BuildRow(string name, List<UpgradeModel> together, UpgradeModel? best, bool isBestHere)
     {
-        if (together.Count == 0) return new(FindFor(name).Key, isBestHere && best is null) { Key = name };
+        var isAsked = name == Widget.OpensAt;
+        isBestHere &= isAsked || Widget.OpensAt is null; // he is shown one row, so no other has a mark
+        if (together.Count == 0) return new(FindFor(name).Key, isBestHere && best is null) { Key = name, IsAsked = isAsked };
         var marked = best is not null && isBestHere ? together.Find(upgrade => upgrade == best) : together.Find(upgrade => upgrade.Construction == locations.Current.HomeConstruction && purchase.FindAt(upgrade.Construction!) == upgrade.Key);
         var shown = marked ?? together.Find(upgrade => purchase.IsGoal(upgrade.Key)) ?? together.Find(static upgrade => upgrade.UpgradeAvailability.IsOnSale) ?? together[0];
-        return new(shown.Key, isBestHere && marked is not null) { Key = name, Together = together.ConvertAll(static upgrade => upgrade.Key) };
+        return new(shown.Key, isBestHere && marked is not null) { Key = name, IsAsked = isAsked, Together = together.ConvertAll(static upgrade => upgrade.Key) };
     }
 
-    /// <summary>In the order of the rows.</summary>
+    /// <summary>First that of the land, and then in the order of the rows.</summary>
     List<string> FindCurrencies(List<UpgradesMenuItemWidget> items)
     {
         using (Reactive.Untracked())
-            return [.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Select(upgrades.Get).Where(static upgrade => upgrade.UpgradeAvailability.IsOnSale).SelectMany(static upgrade => upgrade.UpgradePrices.Keys).Distinct()];
+        {
+            var prices = items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Select(upgrades.Get).Where(static upgrade => upgrade.UpgradeAvailability.IsOnSale).SelectMany(static upgrade => upgrade.UpgradePrices.Keys);
+            return [.. (currencies.MoneyOf(heroes.LocationPlayerOrNone?.BiomKey) is { } own ? prices.Prepend(own.Key) : prices).Distinct()];
+        }
     }
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);

@@ -7,6 +7,9 @@ public sealed record UpgradesMenuItemWidget(string UpgradeKey, bool MayBeBest = 
 {
     /// <summary>All that raise the same thing, each for another money. Their prices stand side by side. Empty: just the one.</summary>
     public IReadOnlyList<string> Together { get; init; } = [];
+
+    /// <summary>The list was opened to show it.</summary>
+    public bool IsAsked { get; init; }
 }
 
 public interface IUpgradesMenuItemState : IUpgradeRowState
@@ -23,7 +26,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>It has the mark for now, as it helps against what has just stopped him. That isn't the best one.</summary>
     bool IsHelp { get; }
 
-    /// <summary>The line at the top asks for it, and he can't pay it yet, or it costs Gems, or brings him nothing but that. Of all rows only one has a mark.</summary>
+    /// <summary>The list was opened to show it, or the line at the top asks for it, and he can't pay it yet, or it costs Gems, or brings him nothing but that. Of all rows only one has a mark.</summary>
     bool IsGoal { get; }
 
     /// <summary>So soon it has brought what it costs. Of all rows the best one says it, and what a night pays. Empty: nobody knows.</summary>
@@ -54,7 +57,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>In which he pays it.</summary>
     string Currency { get; }
 
-    /// <summary>What all animals pay after the next level, where the row is about something else. Empty: that stays as it is.</summary>
+    /// <summary>What all animals pay now and after the next level, where the row is about something else. Empty: that stays as it is.</summary>
     string MorePay { get; }
 
     bool HasMorePay { get; }
@@ -89,7 +92,10 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     const int Percent = 100;
 
-    const float LengthOfPrices = 804, GapOfPrices = 10;
+    const float LengthOfPrices = 832, HeightOfPrice = 104, GapOfPrices = 8;
+
+    /// <summary>More side by side have no room for what they bring.</summary>
+    const int MostPerLine = 3;
 
     readonly UpgradesModel upgrades;
     readonly ChildHolder costButton, film;
@@ -130,7 +136,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool IsHelp => IsBest && IsAdvised;
 
-    public bool IsGoal => purchase.IsGoal(UpgradeKey) && (IsMarked ? IsOnlyGoal : !(Model.HasConstruction && purchase.FindAt(Model.Construction!) is not null));
+    public bool IsGoal => (Widget.IsAsked && !IsBest) || (purchase.IsGoal(UpgradeKey) && (IsMarked ? IsOnlyGoal : !(Model.HasConstruction && purchase.FindAt(Model.Construction!) is not null)));
 
     public string Reason => IsNightWork || (IsBest && !IsHelp && !CountsElsewhere) ? gains.SayPaysBack(night, Model) : "";
 
@@ -151,7 +157,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextTotal => Totals.Next;
 
-    public string NoteText => CountsElsewhere ? "UPGRADE_FOR_HOME" : Model.Price.ContainsKey(CurrencyKeys.Caviar) ? "UPGRADE_CAVIAR_FROM" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? (IsBest && WhatItGives.Length > 0 ? WhatItGives : LevelNote);
+    public string NoteText => Widget.Together.Count > 0 ? Model.PayChange is { IsForHome: true } ? "UPGRADE_FOR_HOME" : "UPGRADE_WITH_ANY_MONEY" : CountsElsewhere ? "UPGRADE_FOR_HOME" : Model.Price.ContainsKey(CurrencyKeys.Caviar) ? "UPGRADE_CAVIAR_FROM" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? (IsBest && WhatItGives.Length > 0 ? WhatItGives : LevelNote);
 
     public string WhatItGives => GoesOnForGems ? "" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? Known($"UPGRADE_GIVES_{UpgradeDisplayKey}") ?? "";
 
@@ -161,7 +167,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string Currency => gains.PayOf(Model)?.Currency ?? "";
 
-    public string MorePay => Model.PlayerChange is { IsPay: false } && Model.PayChange is { IsForHome: false } change && change.Next > change.Now ? $"→ {GainTexts.PayOf(change).Next}" : "";
+    public string MorePay => Model.PlayerChange is { IsPay: false } && Model.PayChange is { IsForHome: false } change && change.Next > change.Now ? GainTexts.DescribePay(change) : "";
 
     public bool HasMorePay => MorePay.Length > 0;
 
@@ -234,11 +240,14 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     /// <summary>What is at its end keeps its place, so that no other price comes there.</summary>
     GridFlowWidget BuildPrices()
     {
-        var width = (LengthOfPrices + GapOfPrices) / Widget.Together.Count - GapOfPrices;
+        var lines = (Widget.Together.Count + MostPerLine - 1) / MostPerLine;
+        var perLine = (Widget.Together.Count + lines - 1) / lines;
+        var width = (LengthOfPrices + GapOfPrices) / perLine - GapOfPrices;
         return new()
         {
-            Children = [.. Widget.Together.Select(upgrades.Get).Select(upgrade => new ContainerWidget { Key = upgrade.Key, Width = width, Child = upgrade.UpgradeAvailability.IsOnSale ? BuildPrice(upgrade) : null })],
-            Gap = new(GapOfPrices, 0),
+            Children = [.. Widget.Together.Select(upgrades.Get).Select(upgrade => new ContainerWidget { Key = upgrade.Key, Width = width, Height = HeightOfPrice, Child = upgrade.UpgradeAvailability.IsOnSale ? BuildPrice(upgrade) : null })],
+            MostPerLine = perLine,
+            Gap = new(GapOfPrices, GapOfPrices),
         };
     }
 
@@ -251,7 +260,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
         OnBuy = () => world.Buy(upgrade),
     };
 
-    string GainOf(UpgradeModel upgrade) => upgrade.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent } change ? $"→ {GainTexts.PayOf(change).Next}"
+    string GainOf(UpgradeModel upgrade) => upgrade.PlayerChange is { IsPay: true } change ? GainTexts.DescribePay(change with { IsForHome = false })
         : gains.PayOf(upgrade) is var (_, _, now, next) && now > BigDouble.Zero ? string.Create(BigDouble.Culture, $"+{((next / now - 1) * Percent).ToDoubleUnsafe():0.#}%")
         : $"+{BigString.ToString(upgrade.UpgradeDeltaValue)}{(upgrade.BoostIsPercent ? "%" : "")}";
 
