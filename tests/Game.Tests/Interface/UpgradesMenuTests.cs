@@ -434,19 +434,58 @@ public class UpgradesMenuTests
         Assert.Equal((1, "carousel"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("carousel", carousel).WithUpgrade("Catching_Speed", 14).WithUpgrade("Move_Speed", 4).WithUpgrade("Catching_Radius", 2).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 3).WithUpgrade("Capacity", 25));
 
-    /// <summary>Load costs 100, and the nest's next level 150, which is his goal.</summary>
+    /// <summary>Load costs 100, and the nest's next level 150, which is his goal. Nobody is told to buy room whose last five loads have found some.</summary>
     [Theory]
-    [InlineData(110, null)]
-    [InlineData(160, null)]
-    [InlineData(260, "Capacity")]
-    public void Nothing_is_marked_that_would_take_what_he_nearly_has_for_his_goal(int owned, string? best) => WholeGame.Play([game =>
+    [InlineData(110, 0, null)]
+    [InlineData(160, 0, null)]
+    [InlineData(260, 0, "Capacity")]
+    [InlineData(260, 4, "Capacity")]
+    [InlineData(260, 5, null)]
+    public void Nothing_is_marked_that_would_take_what_he_nearly_has_for_his_goal(int owned, int loadsSinceFull, string? best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        foreach (var load in (BigDouble[])[hero.CargoSize, .. Enumerable.Repeat<BigDouble>(1, loadsSinceFull)])
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = load;
+            World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, ConstructionModel.HomeKey));
+        }
+
         World.Default.Execute(new QuestReworkTrackCommand("Quest_5", Track: true));
         TestInterface.Turn(5);
         var purchase = game.Get<NextPurchase>();
         Assert.Equal((150, best), (purchase.PriceOfGoal("Money"), purchase.FindAt("upgrades")));
     }], content: "", beginning: new Beginning().After("Quest_2").With("upgrades", 5).With("black_market", 1).With("burrow", 1).Owning(owned, "Money").With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 60));
+
+    /// <summary>All that raises the pay stands side by side, and each price says what it makes of it. Gems are asked for, as wherever they are spent.</summary>
+    [Fact]
+    public void The_row_of_pay_compares_all_kinds_of_money() => WholeGame.Play([static game =>
+    {
+        OpenMenu();
+        var upgrades = game.Get<UpgradesModel>();
+        foreach (var row in (string[])["Coin_Pay", "Caviar_On_Top", "Power_Coins"]) Assert.NotNull(ScreenLayers.Find(Said(row)));
+        var gain = Said("Power_Coins");
+        TestInterface.Tap(gain);
+        TestInterface.Turn(60);
+        Assert.Equal((0, true), (upgrades.Get("Power_Coins").Lvl, ScreenLayers.Find($"All animals pay\n{gain.Replace('\u00A0', ' ')}") is not null));
+        TestInterface.Tap("Yes");
+        TestInterface.Turn(60);
+        Assert.Equal((1, 0), (upgrades.Get("Power_Coins").Lvl, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount));
+
+        string Said(string row) => GainTexts.DescribePay(upgrades.Get(row).PlayerChange!.Value);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data => data.Currencies.Lookup[CurrencyKeys.HardCurrency].Amount.Value = 40));
+
+    /// <summary>What the crabs earn while he is away is no advice for somebody who plays. He hears of it only if he can't even pay for health.</summary>
+    [Theory]
+    [InlineData(3, null)]
+    [InlineData(14, "bot_shop")]
+    public void The_upgrades_lead_to_the_crabs_only_if_they_sell_nothing_themselves(int health, string? better) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (35_000, 0);
+        TestInterface.Turn(5);
+        Assert.Equal(better, game.Get<NextPurchase>().FindBetterThan("upgrades")?.Construction);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 14).WithUpgrade("HP", health).WithUpgrade("Coin_Pay", 3).WithUpgrade("Move_Speed", 4).WithUpgrade("Catching_Radius", 2));
 
     /// <summary>The price beside it is one that he can pay.</summary>
     [Fact]
@@ -1109,19 +1148,22 @@ public class UpgradesMenuTests
         Assert.NotNull(ScreenLayers.Find("15.0K"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
-    /// <summary>He opens them himself. Without such advice the best one may stand anywhere, and the list still begins with its first row.</summary>
+    /// <summary>Whoever opens them himself finds each button where it always is, also if he was told to buy a horn. Only a tap on what has told him so shows that row, and no other one has a mark.</summary>
     [Theory]
-    [InlineData(23_000, "First_Horn")]
-    [InlineData(3_000, "Catching_Speed")]
-    public void Who_was_told_to_buy_a_horn_finds_the_upgrades_opened_at_it_once(int coins, string best) => WholeGame.Play([game =>
+    [InlineData(23_000, "First_Horn", "This helps")]
+    [InlineData(3_000, "Catching_Speed", "Your goal")]
+    public void The_upgrades_open_at_their_top_unless_one_row_was_asked_for(int coins, string best, string mark) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player);
         player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = game.Get<UnitZonesModel>().Get("clams").Pos });
         TestInterface.Await(LocalizationService.Localize(UiConstants.Messages.UNITS_ARMORED));
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = coins;
-        OpenMenu();
+        World.Default.OpenUpgrades(UpgradesMenuWidget.Horn);
+        TestInterface.Turn(60);
         Assert.Equal((best, true, false), (game.Get<NextPurchase>().FindAt("upgrades"), IsSeen("15.0K"), IsSeen("Double pay chance")));
+        Assert.InRange(ScreenLayers.Find(mark)!.Value.MidY - ScreenLayers.Find("15.0K")!.Value.MidY, -100, 0);
+        Assert.Null(ScreenLayers.Find("Best next"));
         game.App.Navigator!.Back();
         OpenMenu();
         Assert.Equal((false, true), (IsSeen("15.0K"), IsSeen("Double pay chance")));

@@ -142,6 +142,10 @@ public class BoosterTests
             static game =>
             {
                 var (first, second) = (game.Get<BoostersSpawnsModel>().Get("Island_Cargo"), game.Get<BoostersSpawnsModel>().Get("Island_Catching_Radius"));
+                var hero = game.Get<HeroesModel>().LocationPlayer;
+                using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = hero.CargoSize;
+                World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, ConstructionModel.HomeKey)); // nobody else is offered more room
+                Turn(1.5f);
                 Put(first.WorldPosition - new Vector3(8, 0, 0));
                 Turn(1.5f);
                 Assert.Equal((true, 1), (first.IsSpawned, Prices()));

@@ -255,7 +255,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     {
         ViewReference = UiConstants.Views.CostButtonOfSeveral,
         Interactable = upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
-        OpenTopUpIfNotEnough = !Widget.Together.Any(other => upgrades.Get(other).UpgradeAvailability.Type == UpgradeAvailabilityType.Available), // else a page would take the tap on the other price
+        OpenTopUpIfNotEnough = upgrade is { IsHardUpgrade: true, UpgradeAvailability.Type: UpgradeAvailabilityType.Available } // it asks first
+            || !Widget.Together.Any(other => upgrades.Get(other).UpgradeAvailability.Type == UpgradeAvailabilityType.Available), // else a page would take the tap on the other price
         Use = GainOf(upgrade),
         OnBuy = () => world.Buy(upgrade),
     };
