@@ -122,7 +122,12 @@ public class RightMomentTests
     {
         var snow = game.Get<ConstructionsModel>().Get("campfire_1").Pos;
         RoundWalk.Stand(snow with { Z = snow.Z - 30 });
-        TestInterface.Turn(60 * 300);
+        for (var minute = 0; minute < 12; minute++)
+        {
+            TestInterface.Turn(60 * 60);
+            if (game.App.Navigator is { Count: > 1 }) game.App.FlowContext.RootNavigator.Pop(); // whoever comes to him fills the load, or brings a level
+        }
+
         Assert.Equal(haveBegun, game.Get<DailyMissionsModels>().GetFirstAvailable()!.DidFeatureOpen);
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("upgrades", 11).Played(minutes).With(static data => data.DailyMissionsData.Lookup.GetOrCreate("missions", out _).IsLocalEventFirstOpen.Value = false));
 

@@ -340,7 +340,7 @@ public sealed class RightMomentSystem(
         if (hero.CurrentCargo < cargo) (sinceSale, hasSold) = (0, calm.HasArrived); // or a helper has taken it
         cargo = hero.CurrentCargo;
         isLoaded = cargo >= hero.CargoSize * MuchLoad;
-        isHunting = sincePage > 0 && IsHunting(player);
+        isHunting = sincePage > 0 && calm.RestSeconds < SecondsToForget && IsHunting(player); // curious ones come to whoever rests
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
         isOut = isHunting || isOut && !HasJustSold() && calm.RestSeconds < (signs.IsEmpty ? SecondsToForget : SecondsToStop);
         isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora || world.System<GiantAdviceSystem>() is { Boss: not null };
