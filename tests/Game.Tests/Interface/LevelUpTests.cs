@@ -46,6 +46,25 @@ public class LevelUpTests
         ],
         content: "");
 
+    /// <summary>While he plays, the view goes up to show whom the line names, and the creature down. There the cards are now.</summary>
+    [Fact]
+    public void The_creature_stands_above_its_cards_wherever_its_prey_is() => WholeGame.Play([static _ =>
+    {
+        for (var north = -46; north > -64 && VirtualCamera.Current!.ahead.Z < 3; north -= 2)
+        {
+            RoundWalk.Stand(new Vector3(27, 0, north));
+            TestInterface.Turn(120);
+        }
+
+        Assert.InRange(VirtualCamera.Current!.ahead.Z, 3, 30);
+        World.Default.Execute(new AddExpCommand(200));
+        TestInterface.Await("Level up!");
+        TestInterface.Tap("Level up!");
+        TestInterface.Await("slot0View");
+        TestInterface.Turn(150);
+        Assert.InRange(VirtualCamera.Current!.ahead.Length(), 0, 0.5f);
+    }], content: "");
+
     /// <summary>Whoever comes back to many levels needn't read as many pages.</summary>
     [Fact]
     public void Of_many_levels_one_tap_takes_the_rest() => WholeGame.Play([static game =>

@@ -66,7 +66,7 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
 
             var scale = MathF.Pow(hero.scale, settings.ScalePower);
             Widening = scale / hero.scale;
-            var isFighting = !hero.model.IsMinigamePlayer && world.System<GiantAdviceSystem>() is { IsFighting: true };
+            var isFighting = !isShown && !hero.model.IsMinigamePlayer && world.System<GiantAdviceSystem>() is { IsFighting: true };
             var farther = isFighting ? FightView : hero.model.IsMinigamePlayer ? Math.Clamp(PlanetAspect / aspect, Nearest, 1) : 1;
             var height = camera.followOffset.Y * scale + hero.velocity.Length() * settings.VelocityFactor + hero.model.MovementSpeed.ToFloatUnsafe() * settings.MovementSpeedFactor;
             var goal = new Vector3(camera.followOffset.X * scale, MathF.Min(settings.MaxYOffset, height * farther), camera.followOffset.Z * scale * farther);
@@ -90,7 +90,7 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
 
             var up = isShown ? 0 : signs.FindWayBelowCard(camera.camera.ahead, MostUp * scale);
             var (run, prey) = (Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0), signs.FindWayToShow(world.System<GuidanceSystem>().Prey, camera.camera.ahead, MostUp * scale));
-            var ahead = up > 0 ? up : prey > 0 ? prey + run : MathF.Min(prey, run);
+            var ahead = isShown ? 0 : up > 0 ? up : prey > 0 ? prey + run : MathF.Min(prey, run);
             var beside = up > 0 || isShown ? 0 : Math.Clamp(hero.velocity.X * SecondsBeside, -MostBeside * scale, MostBeside * scale);
             camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(beside, 0, ahead), (up > 0 || isShown ? FollowSpeed : AheadSpeed) * dt);
         }
