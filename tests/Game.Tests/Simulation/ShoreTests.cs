@@ -147,32 +147,35 @@ public class ShoreTests
         }
     });
 
-    /// <summary>Across each red ring from eight sides, as far as there is ground.</summary>
-    [Fact]
-    public void Arrows_lead_round_those_who_bite() => OwnThread.Run(() =>
+    /// <summary>Across each red ring from eight sides, as far as there is ground. In Underroot some only hit back, but arms take hold of them by themselves.</summary>
+    [Theory]
+    [InlineData("", 110, 2)]
+    [InlineData("Underroot", 78, -418)]
+    public void Arrows_lead_round_those_who_hurt(string land, float east, float north) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("burrow", 1).Save());
-        var player = Enter(place, new Vector3(110, 0, 2));
+        using var place = new PlayedPlace(savedGame: (land == "" ? new Beginning().BehindEastGate().With("burrow", 1) : new Beginning(KeptGame.Read(land)).With("cocoon", 6)).Save());
+        var player = Enter(place, new Vector3(east, 0, north));
         place.Wait(1);
         var (ground, arrows, failures, tried) = (place.World.Ground, place.System<PlayerNavAidSystem>(), new List<string>(), 0);
         var rings = new List<UnitZoneModel>(); // what he catches on his way may open others
         foreach (var zone in place.World.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build())
-            if (zone.Get<UnitZoneComponent>().model is { HasActiveUnits: true, Unit.Def.visibleAttackZone: true } ring) rings.Add(ring);
+            if (zone.Get<UnitZoneComponent>().model is { HasActiveUnits: true, Unit.FightsBack: true } ring) rings.Add(ring);
         foreach (var ring in rings)
         {
-            var reach = ring.Def.maxPatrolArea + ring.Unit.DetectionRadius;
+            var reach = ring.Def.maxPatrolArea + (ring.Unit.Def.visibleAttackZone ? ring.Unit.DetectionRadius : UnitVisualAttackZoneSystem.Margin);
             for (var turn = 0; turn < 8; turn++)
             {
                 var (z, x) = MathF.SinCos(turn * MathF.Tau / 8);
                 var (from, to) = (ring.Pos + (reach + 12) * new Vector3(x, 0, z), ring.Pos - (reach + 12) * new Vector3(x, 0, z));
                 if (!ground.Nearest(from, 1, out _) || !ground.Nearest(to, 1, out _) || !ground.CanWalk(from, to, 1)) continue;
                 Put(place, player, from);
+                arrows.TurnBack(); // the nearest way alone is drawn
                 tried++;
                 arrows.Show("way", to, 30, loop: false, navTemplate: null, 5);
                 place.Turn(2);
                 var line = Scenes.Find("PathArrows")!.GetBelow<Line>(inactive: true)!;
-                var nearest = line.points.Min(point => Vector3.Distance(point with { Y = 0 }, ring.Pos));
-                if (nearest < reach) failures.Add($"{ring.Key} from {from}: {nearest} of {reach}");
+                if (line.points.Count == 0) failures.Add($"{ring.Key} from {from}: none");
+                else if (line.points.Min(point => Vector3.Distance(point with { Y = 0 }, ring.Pos)) is var nearest && nearest < reach) failures.Add($"{ring.Key} from {from}: {nearest} of {reach}");
                 arrows.Hide("way");
                 place.Turn(2);
             }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Bends a way round the red rings of those who bite, as far as there is room beside them.</summary>
+/// <summary>Bends a way round the red rings of all that hurt, also if they only hit back, as far as there is room beside them: arms take hold of whoever is near.</summary>
 sealed class WayRoundBiters(World world)
 {
     /// <summary>So far from the red line one is safe, and so much nearer each further try is.</summary>
@@ -24,9 +24,10 @@ sealed class WayRoundBiters(World world)
         foreach (var zone in zones)
         {
             var ring = zone.Get<UnitZoneComponent>().model;
-            if (ring is not { HasActiveUnits: true, Unit: { Def.visibleAttackZone: true } biter }) continue;
+            if (ring is not { HasActiveUnits: true, Unit: { FightsBack: true } biter }) continue;
             var (middle, least) = (zone.Get<UnitZoneComponent>().position with { Y = 0 }, ring.Def.maxPatrolArea);
-            var radius = MathF.Min(least + biter.DetectionRadius + BesideRing, MathF.Min(Vector3.Distance(way[0], middle), Vector3.Distance(way[^1], middle)) - 0.1f);
+            var line = least + (biter.Def.visibleAttackZone ? biter.DetectionRadius : UnitVisualAttackZoneSystem.Margin);
+            var radius = MathF.Min(line + BesideRing, MathF.Min(Vector3.Distance(way[0], middle), Vector3.Distance(way[^1], middle)) - 0.1f);
             if (radius > least) Bend(way, middle, radius, least);
         }
     }

@@ -138,7 +138,7 @@ public sealed class UnitHealthBarVisibilitySystem(World world) : GameSystem
 public sealed class UnitVisualAttackZoneSystem(World world, TemplateCache templates) : GameSystem
 {
     /// <summary>So far outside the ground on which the calm ones stroll.</summary>
-    const float Margin = 3;
+    public const float Margin = 3;
 
     readonly Filter attackers = world.Filter.With<UnitComponent>().With<ScaleComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter calm = world.Filter.With<UnitComponent>().With<UnitHitsBackMarker>().Without<UnitIsCatchedMarker>().Build();
