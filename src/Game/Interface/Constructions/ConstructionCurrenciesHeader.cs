@@ -17,7 +17,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
     const int MostWithButton = 2;
 
     /// <summary>More fit side by side only if they are narrow.</summary>
-    const int MostWide = 3, MostNarrow = 4;
+    const int MostWide = 3, MostNarrow = 4, MostSlim = 5;
 
     readonly Computed<List<string>> usedCurrencyKeys;
 
@@ -55,6 +55,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
             CrossAlignment = Alignment.End,
             CrossSize = AxisSize.Greatest,
             MostLineLength = LineLength,
+            MostPerLine = UsedCurrencyKeys.Count > MostSlim ? (UsedCurrencyKeys.Count + 1) / 2 : MostSlim, // none stands alone below the others
             Gap = new Vector2(isNarrow ? 10 : 16, 12),
         };
     }
