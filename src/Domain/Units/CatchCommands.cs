@@ -33,7 +33,8 @@ public readonly record struct OpenUnitCommand(string UnitKey, string SpawnerKey,
 /// <param name="exp">What one unit gave, with all bonuses.</param>
 /// <param name="position">Where it was caught.</param>
 /// <param name="multiplier">2 if it was doubled by luck.</param>
-public readonly record struct ExpAddedEvent(BigDouble exp, Vector3 position, BigDouble multiplier);
+/// <param name="isOfHelper">A crab has caught it, perhaps in another land.</param>
+public readonly record struct ExpAddedEvent(BigDouble exp, Vector3 position, BigDouble multiplier, bool isOfHelper = false);
 
 public sealed class CatchUnitCommandsHandler(
     UnitsModel units, UnitZonesModel zones, HeroesModel heroes, GamePropertiesModel properties, CurrenciesModel currencies, UpgradesModel upgrades,
@@ -106,7 +107,7 @@ public sealed class CatchUnitCommandsHandler(
         var luck = RandomUtils.Roll(hero.DoubleExpChance) ? 2 : 1;
         var exp = unit.Exp * (1 + hero.ExpBonusPercent) * luck
             * Math.Max(properties.Get(GameProperties.Floats.ExpMultiplier), 1) * Math.Max(properties.Get(GameProperties.Floats.ScaleMultiplier), 1);
-        context.PublishEvent(new ExpAddedEvent(exp, position, luck));
+        context.PublishEvent(new ExpAddedEvent(exp, position, luck, !hero.IsPlayer));
         return exp;
     }
 

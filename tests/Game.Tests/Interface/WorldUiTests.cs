@@ -430,6 +430,20 @@ public class WorldUiTests
         }
     }]);
 
+    /// <summary>Crabs hunt while he stands somewhere else.</summary>
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Experience_rises_only_over_who_has_caught_something(bool isOwn) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new CreateConfiguredBotCommand("catcher", "bot_catcher"));
+        TestInterface.Turn(60);
+        var heroes = game.Get<HeroesModel>();
+        var shown = game.Get<UiDynamicContext>().Get<HeroExperienceEffectDynamicData>(game.Lifetime, static data => new HeroExperienceEffectWidget(data));
+        World.Default.Execute(new CatchUnitByHeroCommand(isOwn ? heroes.LocationPlayer.Guid : "catcher", "meadow", heroes.LocationPlayer.Position));
+        TestInterface.Turn(5);
+        Assert.Equal(isOwn, shown.Value.Count > 0);
+    }], content: "");
+
     /// <summary>Whoever hunts reads them all the time, whoever rests only now and then.</summary>
     [Fact]
     public void Gains_without_a_pause_come_less_often_to_who_rests_and_all_vanish() => WholeGame.Play([static game =>

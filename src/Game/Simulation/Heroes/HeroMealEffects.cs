@@ -41,7 +41,7 @@ public sealed class HeroPlayEffectOnUnitEatenSystem(World world, GameData gameDa
     }
 }
 
-/// <summary>Shows the experience that the last catches gave. Not while the creature's health stands over its head, nor on its pointer: the star in the corner counts it as well.</summary>
+/// <summary>Shows the experience that the player's last catches gave. Not while the creature's health stands over its head, nor on its pointer: the star in the corner counts it as well.</summary>
 public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
 {
     /// <summary>Over the creature's head stands what goes into the load. That is as wide for a small one.</summary>
@@ -63,6 +63,7 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
         if (gameData.IsPlayingGalaxySkirmora) return;
         foreach (var gain in gains)
         {
+            if (gain.isOfHelper) continue; // he has done nothing for it
             gathered.Add(gain.exp);
             last = (gain.position, BigDouble.Max(gain.multiplier, last.Multiplier));
         }
