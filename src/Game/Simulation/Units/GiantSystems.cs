@@ -268,7 +268,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
             var damage = blow.IsQuake && model.Def.quakeShare is { } share ? blow.hero.Get<HeroComponent>().model.Health * share : model.Damage;
             world.PublishNextFrame(new HeroDamageRequestedEvent(blow.hero, entity, damage, model.IgnoreDamageResist || blow.IsQuake, model.HasDamageEffect));
             if (unit.targetedRods.Count > 0) unit.hitCount++;
-            Knock(blow.hero, unit.position, picture);
+            Knock(blow.hero, unit, picture);
         }
 
         if (model.Def.attackSoundKey is { } sound) sounds.PlayOneShot(sound);
@@ -279,10 +279,12 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         UnitFsm.BlowDone(ref unit.stateMachine);
     }
 
-    void Knock(Entity hero, Vector3 from, Picture picture)
+    /// <summary>Nobody is thrown out of the giant's place: he would go home, though the player hasn't run away.</summary>
+    void Knock(Entity hero, in UnitComponent giant, Picture picture)
     {
         var place = hero.Get<PositionComponent>().position;
-        hero.Set(new KnockComponent { velocity = Maths.Direction((place - from) with { Y = 0 }) * KnockSpeed, secondsLeft = KnockSeconds });
+        var velocity = Maths.Direction((place - giant.position) with { Y = 0 }) * KnockSpeed;
+        if (!UnitDangerCheckSystem.IsOutrun(giant, place + velocity * KnockSeconds)) hero.Set(new KnockComponent { velocity = velocity, secondsLeft = KnockSeconds });
         picture.Effects.Add(SceneObjectPool.Instantiate(templates.Get("FX/Knock"), place, Quaternion.Identity));
         sounds.PlayOneShot(SoundKeys.Crack);
     }
