@@ -65,7 +65,7 @@ public class LevelUpTests
         Assert.InRange(VirtualCamera.Current!.ahead.Length(), 0, 0.5f);
     }], content: "");
 
-    /// <summary>Whoever comes back to many levels needn't read as many pages.</summary>
+    /// <summary>Whoever comes back to many levels needn't read as many pages. The fourth offers more pay, more room and more experience.</summary>
     [Fact]
     public void Of_many_levels_one_tap_takes_the_rest() => WholeGame.Play([static game =>
     {
@@ -81,6 +81,7 @@ public class LevelUpTests
         TestInterface.Turn(60 * 10);
         Assert.Equal((4, 3, true, 1), (Level(game), PerkLevels(game), game.Data.Drops.IsEmpty, game.App.FlowContext.RootNavigator.Count));
         Assert.False(game.Get<LevelUpPerkSelectionModel>().IsPending || game.Get<LocationsModel>().Current.CanLevelUp);
+        Assert.Equal(1, game.Get<UpgradesModel>().Get("Perk_Sale_Rare").Lvl);
     }], content: "");
 
     [Fact]
@@ -150,6 +151,17 @@ public class LevelUpTests
             last = offer;
         }
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
+    /// <summary>A crab carries his load, and nothing has ever hurt him: he needs neither room nor health, and two levels want six kinds.</summary>
+    [Fact]
+    public void The_three_cards_differ_also_for_whom_nothing_has_hurt() => WholeGame.Play([static game =>
+    {
+        for (var level = 21; level < 24; level++)
+        {
+            World.Default.Execute(new StartLevelUpPerkSelectionCommand(level));
+            Assert.Equal(3, game.Get<LevelUpPerkSelectionModel>().PerkKeys.Distinct().Count());
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).With(static data => data.Properties.SetBool(GameProperties.Booleans.WasHurt.Name, false)));
 
     /// <summary>Chance decides among many.</summary>
     [Fact]

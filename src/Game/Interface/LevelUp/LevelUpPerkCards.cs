@@ -75,6 +75,13 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
 
     public bool IsAffordable(int crystalCost) => crystalCost < 1 || currencies.Get(CurrencyKeys.HardCurrency).IsEnoughWithAutoCollect(crystalCost);
 
+    /// <summary>How good a card is for whoever wants to earn: first comes what lets each catch pay more, then what helps to catch more, and last all else.</summary>
+    public (bool IsPay, bool HelpsToEarn, double Share) WorthOf(int slotIndex)
+    {
+        if (!perks.TryGet(selection.GetPerkKey(slotIndex), out var perk) || perk.Def.drops.Find(static drop => drop is UpgradeDropDef) is not UpgradeDropDef { key: var key } || !upgrades.TryGet(key, out var upgrade)) return default;
+        return (upgrade.PlayerChange is { IsPay: true } || upgrade.Def.unitUpgrade?.costMultiplier is not null, Gains.HelpsToEarn(upgrade), upgrade.PlayerChange?.Share.ToDoubleUnsafe() ?? 0);
+    }
+
     /// <summary>The first of its rewards that a card can show.</summary>
     PerkReward FindReward(PerkDef perk)
     {

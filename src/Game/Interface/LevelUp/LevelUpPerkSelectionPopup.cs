@@ -34,7 +34,7 @@ public interface ILevelUpPerkSelectionPopupState : IViewState
 
     void ClaimAll();
 
-    /// <summary>Takes the rarest card of this level and of all that wait.</summary>
+    /// <summary>Takes the best card of this level and of all that wait.</summary>
     void LeaveRest();
 
     void Reshuffle();
@@ -95,10 +95,10 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
 
     public string ReshuffleColorKey => builder.IsAffordable(ReshuffleCost) ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
 
-    public bool CanLeaveRest => LevelsAfter >= LevelsToLeave && RarestFree >= 0;
+    public bool CanLeaveRest => LevelsAfter >= LevelsToLeave && BestFree >= 0;
 
-    /// <summary>The rarest one stands last. Less than 0: each costs something.</summary>
-    int RarestFree => Enumerable.Range(0, LevelUpPerkDrawService.SlotCount).LastOrDefault(slot => selection.GetSlotPaymentType(slot) == LevelUpPerkSelectionModel.PaymentFree, -1);
+    /// <summary>Of equal ones the last, which is the rarest. Less than 0: each costs something.</summary>
+    int BestFree => Enumerable.Range(0, LevelUpPerkDrawService.SlotCount).Reverse().Where(slot => selection.GetSlotPaymentType(slot) == LevelUpPerkSelectionModel.PaymentFree).DefaultIfEmpty(-1).MaxBy(slot => slot < 0 ? default : builder.WorthOf(slot));
 
     public IReadOnlyList<WidgetState> Slots => slots.States;
 
@@ -119,7 +119,7 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
     public void LeaveRest()
     {
         if (!IsReady || !CanLeaveRest) return;
-        while (selection.IsPending && RarestFree is >= 0 and var slot)
+        while (selection.IsPending && BestFree is >= 0 and var slot)
         {
             world.Execute(new SelectLevelUpPerkCommand(slot, RvWatched: false, UseCrystalFallback: false, IsRest: true));
             if (!locations.Current.CanLevelUp) break;
