@@ -123,14 +123,6 @@ public sealed class InvestigationsModel(
 {
     public List<InvestigationModel> AllValues => Values;
 
-    /// <summary>Nobody has researched anything there yet: whoever has just built a laboratory wants to see what it does.</summary>
-    public bool IsUntried(string construction)
-    {
-        foreach (var research in Values) // asked for in each frame
-            if (research.ConstructionKey == construction && (research.IsActive || research.Data.TotalSpentResourcesAmount.Value > BigDouble.Zero)) return false;
-        return true;
-    }
-
     /// <summary>What a research still takes until its next level, together with all that runs beside it.</summary>
     public BigDouble LeftToPay(InvestigationModel research)
     {

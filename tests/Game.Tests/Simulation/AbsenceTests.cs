@@ -259,7 +259,7 @@ public class AbsenceTests
         }],
         content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 4).After("Quest_32").Doing("Quest_Rocket_4_1"));
 
-    /// <summary>It may begin all the same: the first one is worth it.</summary>
+    /// <summary>Nothing calls him to begin. Once he has, it doesn't rest.</summary>
     [Fact]
     public void Research_names_the_goal_that_needs_its_Ink() => WholeGame.Play(
         [static game =>
@@ -269,10 +269,12 @@ public class AbsenceTests
             Turn(5);
             NavigatorRoutes.PushConstructionMenu(game.App.FlowContext.RootNavigator, "laboratory").Forget();
             Turn(60);
-            Assert.NotNull(ScreenLayers.Find("Needed for: Laboratory to level 2"));
-            TestInterface.Tap("Research");
+            Assert.NotNull(ScreenLayers.Find("Ink saved for: Laboratory to level 2"));
+            Assert.Null(ScreenLayers.Find("Research"));
+            TestInterface.Tap("Start anyway");
             Turn(60);
-            Assert.NotNull(ScreenLayers.Find("Needed for: Laboratory to level 2"));
+            Assert.NotNull(ScreenLayers.Find("Stop"));
+            Assert.NotNull(ScreenLayers.Find("Each level of research costs Ink"));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
     /// <summary>The laboratory's own quest pays it.</summary>

@@ -46,7 +46,8 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         model = new Computed<ConstructionModel>(Lifetime, () => constructions.Get(Widget.ConstructionKey));
         hasAnyTempUpgrades = new Computed<bool>(Lifetime, () =>
             upgrades.GetUpgradesByConstruction(Widget.ConstructionKey).Exists(static upgrade => upgrade is { ResetOnPrestige: true, IsActive: true, CanShow: true }));
-        researchTitle = new Computed<string>(Lifetime, () => investigations.AllValues.Exists(IsHeld) ? "research_rests" : items.IsWaiting(InvestigationMenuItemState.SpeedItem) ? "research_waits" : "research");
+        researchTitle = new Computed<string>(Lifetime, () => investigations.AllValues.Exists(static research => research.IsActive) ? "research" : investigations.AllValues.Exists(IsHeld) ? "research_rests"
+            : items.IsWaiting(InvestigationMenuItemState.SpeedItem) && !investigations.AllValues.Exists(savings.KeepsFrom) ? "research_waits" : "research");
     }
 
     public enum UpgradesTab

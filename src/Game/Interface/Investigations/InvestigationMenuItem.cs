@@ -67,17 +67,11 @@ public interface IInvestigationMenuItemState : IViewState
     /// <summary>What it would consume is saved up for what the line at the top says.</summary>
     bool IsKept { get; }
 
-    /// <summary>It runs all the same.</summary>
-    bool TakesKept { get; }
-
     /// <summary>He has enough for the whole level.</summary>
     bool CanPay { get; }
 
     /// <summary>What he had better do with it, in words.</summary>
     string KeptFor { get; }
-
-    /// <summary>He saves for something else, but it is the first.</summary>
-    bool IsWorthIt { get; }
 
     bool IsLockedByConstructionLevel { get; }
 
@@ -212,14 +206,10 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsKept => savings.KeepsFrom(Model);
 
-    public bool TakesKept => IsInProgress && savings.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
-
     public string KeptFor => savings.KeptFor(CurrencyKey) is not { } goal ? StepWording.LineOf(new StepWords(StepTexts.LEVEL, ConstructionKey, NextConstructionLevel))
         : LocalizationService.Localize(questsModel.TryGet(goal, out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 
     public bool CanPay => Model.CanBeginWith(CurrencyModel.Amount);
-
-    public bool IsWorthIt => IsKept && CanStartInvestigation && investigationsModel.IsUntried(ConstructionKey);
 
     public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
 
@@ -261,7 +251,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public void StartInvestigation()
     {
-        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: IsKept)); // he has read for what it is kept. What he begins to save up for later comes before it
+        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: IsKept || CanPay)); // what he has begun and can pay is finished, whatever he saves up for later
     }
 
     public void LineUp()

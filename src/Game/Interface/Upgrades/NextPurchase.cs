@@ -182,14 +182,13 @@ public sealed class NextPurchase(
     /// <summary>Nobody needs a coat where it isn't cold, nor more Coins for each catch where nobody pays any.</summary>
     public bool IsOfUseHere(UpgradeModel row) => (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere)) && (!Gains.RaisesCoins(row) || surroundings.IsPaidHere(CurrencyKeys.Money));
 
-    /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame. Beside a goal that waits nothing else is marked.</summary>
+    /// <summary>While one runs, there is less Ink in each frame. Beside a goal that waits nothing else is marked.</summary>
     UpgradeModel? FindResearch(string building)
     {
         foreach (var one in research.Value)
         {
             if (one.ConstructionKey != building) continue;
-            if (one.ConstructionModel.Lvl > 0 && one.CanBeginWith(currencies.Get(one.UpgradePriceKey).Amount)
-                && (investigations.IsUntried(building) || !savings.KeepsFrom(one))) return one.FirstUpgradeModel;
+            if (one.ConstructionModel.Lvl > 0 && one.CanBeginWith(currencies.Get(one.UpgradePriceKey).Amount) && !savings.KeepsFrom(one)) return one.FirstUpgradeModel;
             if (IsGoal(one.FirstUpgradeModel.Key) && !one.IsActive) return null;
         }
 
