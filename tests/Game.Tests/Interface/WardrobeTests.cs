@@ -227,7 +227,7 @@ public class WardrobeTests
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("While worn: Snowflakes +15%"));
                 Assert.NotNull(ScreenLayers.Find("Worse than Strawberry: All animals pay −10%"));
-                Assert.Equal(new("While worn: All animals pay +15%", "Better than Strawberry: All animals pay +5%", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
+                Assert.Equal(new("While worn: All animals pay +15%", "Better than Strawberry: All animals pay +5% more", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
                 World.Default.Execute(new HeroSkinActivationCommand("Skin_Crown", hero.Guid));
                 Assert.Equal(new("While worn: All animals pay +20%", "As good as Crowned", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Paper_lantern"), skins));
                 Assert.Equal(new("While worn: All animals pay +15%", "", "Worse than Crowned: All animals pay −5%", "Less than Crowned"), RewardUses.ChangeBy(skins.Get("Skin_Gold"), skins));
@@ -273,9 +273,9 @@ public class WardrobeTests
 
     /// <summary>The Sailor gives nothing more while it is worn, nor does the creature's own look.</summary>
     [Theory]
-    [InlineData("Default_Body", "Strawberry", "All animals pay +10%")]
-    [InlineData("Skin_Sailor", "Strawberry", "All animals pay +10%")]
-    [InlineData("Skin_Strawberry", "Golden", "All animals pay +5%")]
+    [InlineData("Default_Body", "Strawberry", "All animals pay +10% more")]
+    [InlineData("Skin_Sailor", "Strawberry", "All animals pay +10% more")]
+    [InlineData("Skin_Strawberry", "Golden", "All animals pay +5% more")]
     [InlineData("Skin_Polar", "Strawberry", "Snowflakes −15%")]
     public void The_wardrobe_compares_each_costume_with_the_worn_one(string worn, string other, string difference) => WholeGame.Play(
         [

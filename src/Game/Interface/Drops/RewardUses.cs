@@ -64,13 +64,13 @@ static class RewardUses
         var use = isHad ? "" : Join([.. mine.Count > 0 ? [Text("REWARD_WORN", Join(mine.Select(Say)))] : (string[])[], .. LastingOf(skin)]);
         return new(use.Length > 0 || isHad ? use : OfLooks,
             givesOnlyForGood && !isInWardrobe ? Text("REWARD_BESIDE", NameOfWorn())
-                : more.Exists(gain => worn.Exists(one => one.Parameter == gain.Parameter)) || (isCompared && more.Count > 0 && less.Count == 0) ? Compare("REWARD_BETTER", more)
+                : more.Exists(gain => worn.Exists(one => one.Parameter == gain.Parameter)) || (isCompared && more.Count > 0 && less.Count == 0) ? Text("REWARD_BETTER", NameOfWorn(), Join(more.Select(SayMore)))
                 : isCompared && more.Count + less.Count == 0 ? Text("REWARD_AS_MUCH", NameOfWorn()) : "",
-            less.Count > 0 && (isInWardrobe || !givesOnlyForGood) ? Compare("REWARD_WORSE", less).Replace('+', '−') : "",
+            less.Count > 0 && (isInWardrobe || !givesOnlyForGood) ? Text("REWARD_WORSE", NameOfWorn(), Join(less.Select(Say))).Replace('+', '−') : "",
             less.Count > 0 && more.Count == 0 && !LastingGainsOf(skin).Any() ? Text("REWARD_LESS", NameOfWorn()) : "",
             givesOnlyForGood);
 
-        string Compare(string text, List<(BoostDetails.Item Item, HeroParameter Parameter)> differences) => Text(text, NameOfWorn(), Join(differences.Select(Say)));
+        static string SayMore((BoostDetails.Item Item, HeroParameter Parameter) gain) => Text("REWARD_MORE", Say(gain)); // the other one may give as much for good
 
         string NameOfWorn() => LocalizationService.Localize($"HERO_SKIN_{other!.Key}");
 
