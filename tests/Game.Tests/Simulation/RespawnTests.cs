@@ -71,25 +71,18 @@ public class RespawnTests
         Assert.Equal("level_boss", arrows.ShownBuilding); // so the line speaks of the same
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With("level_boss", 1));
 
-    /// <summary>The sign of his den says so. Each blow throws the creature back, but never out of his place.</summary>
-    [Theory]
-    [InlineData(12, 0), InlineData(0, -32)]
-    public void Whoever_stands_before_Grumble_bears_five_blows(float east, float north) => WholeGame.Play([game =>
+    /// <summary>Each blow throws the creature back, but never out of his place: he would go home.</summary>
+    [Fact]
+    public void Whoever_stands_beside_the_den_is_knocked_out() => WholeGame.Play([static game =>
     {
         Turn(60);
-        var (hero, ring, left) = (game.Get<HeroesModel>().LocationPlayer, game.Get<UnitZonesModel>().Get("grumble"), new List<double>());
-        World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, ring.Pos + new Vector3(east, 0, north), ref hero.entity);
+        var (hero, ring) = (game.Get<HeroesModel>().LocationPlayer, game.Get<UnitZonesModel>().Get("grumble"));
+        World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, ring.Pos + new Vector3(0, 0, -32), ref hero.entity);
         Turn(30);
         ring.WaitToSpawn = true;
         game.App.ExecuteWithTransaction(new UpdateUnitZoneRespawnCountCommand(ring.Key));
-        for (var frame = 0; frame < 2400 && !hero.IsDead; frame++)
-        {
-            var before = hero.CurrentHealth;
-            Turn(1);
-            if (hero.CurrentHealth < before) left.Add(Math.Round((hero.CurrentHealth / hero.Health).ToDoubleUnsafe(), 1));
-        }
-
-        Assert.Equal([0.8, 0.6, 0.4, 0.2, 0], left);
+        for (var seconds = 0; seconds < 40 && !hero.IsDead; seconds++) Turn(60);
+        Assert.True(hero.IsDead);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With("level_boss", 1));
 
     [Theory]

@@ -59,7 +59,7 @@ public sealed class HeroRestSystem(World world) : GameSystem
         IsSafe = !hero.IsMinigamePlayer && !isHurt && !isOnRedGround && !hero.IsDead && (wasSafe || rested >= SecondsToSafety);
         if (IsSafe) SafePlace = (hero.Position, hero.BiomKey);
         if (IsSafe && !wasSafe) world.RequestAppUpdateFlow();
-        if (rested < PauseSeconds || hero.IsDead || hero.IsMinigamePlayer || left >= hero.Health || isOnRedGround || world.System<GiantAdviceSystem>() is { IsFighting: true }) return; // between two blows of a giant nobody rests
+        if (rested < PauseSeconds || hero.IsDead || hero.IsMinigamePlayer || left >= hero.Health || isOnRedGround) return;
         hero.CurrentHealth = left = BigDouble.Min(left + hero.Health * (HealthPerSecond * dt), hero.Health);
     }
 
