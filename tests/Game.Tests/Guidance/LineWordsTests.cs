@@ -11,7 +11,7 @@ public sealed class LineWordsTests
 {
     /// <summary>The quest's title says nothing of the fog, so the line below it does, and never that nothing is missing.</summary>
     [Theory]
-    [InlineData(false, "For the fog, sell at: Nest")]
+    [InlineData(false, "For the fog, sell at: Castle")]
     [InlineData(true, "Enough for the fog! Go there")]
     public void Whoever_is_sent_off_for_the_fog_hears_that_it_is_for_the_fog(bool hasCrab, string onceHeCarriesEnough) => WholeGame.Play([game =>
     {
@@ -163,7 +163,7 @@ public sealed class LineWordsTests
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get("upgrades").Pos + new Vector3(60, 0, 0)); // beside the nest he would sell at once
         for (var i = 0; i < 300; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         TestInterface.Turn(5);
-        Assert.Equal((StepKind.Unload, goal, "Full! Sell at: Nest"), (guidance.Next!.Kind, line.Title, line.Detail));
+        Assert.Equal((StepKind.Unload, goal, "Full! Sell at: Castle"), (guidance.Next!.Kind, line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps());
 
     /// <summary>Nothing that he buys moves his star.</summary>
@@ -337,7 +337,7 @@ public sealed class LineWordsTests
 
     /// <summary>Two levels at once would have to be read twice. Of the raft it says what its sign calls new.</summary>
     [Theory]
-    [InlineData("upgrades", "Nest to level 5: carry more", "Price: 80 Coins")]
+    [InlineData("upgrades", "Castle to level 5: carry more", "Price: 80 Coins")]
     [InlineData("raft", "Raft to level 5: one more arm", "Lagoon: 80 Coins")]
     public void Of_several_levels_the_line_names_only_the_next_one(string key, string title, string detail) => WholeGame.Play([game =>
     {
@@ -353,7 +353,7 @@ public sealed class LineWordsTests
     /// <summary>The line and the price say the same: what is left to catch.</summary>
     [Theory]
     [InlineData(121, 13, "66 Coins to go", "66 to go")]
-    [InlineData(187, 13, "Enough! Sell at: Nest", "Sell at: Nest")]
+    [InlineData(187, 13, "Enough! Sell at: Castle", "Sell at: Castle")]
     public void The_line_counts_what_he_carries(int own, int crabs, string inLine, string onButton) => WholeGame.Play([game =>
     {
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));

@@ -115,8 +115,8 @@ public class QuestListTests
 
     /// <summary>Bronze counts once it is sold, and the den is paid with what he sells.</summary>
     [Theory]
-    [InlineData("Metall1", 22, "Enough! Sell at: Nest")]
-    [InlineData("Money", 100_000, "Sell at: Nest")]
+    [InlineData("Metall1", 22, "Enough! Sell at: Castle")]
+    [InlineData("Money", 100_000, "Sell at: Castle")]
     public void What_he_carries_is_sold_first(string currency, int carried, string said) => WholeGame.Play([game =>
     {
         RoundWalk.Stand(new(45, 0, 60));

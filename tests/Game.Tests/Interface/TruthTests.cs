@@ -112,7 +112,7 @@ public class TruthTests
     /// <summary>More health is no advice to who stood in the fog.</summary>
     [Theory]
     [InlineData(true, "The fog did this.", "Fog hurts as long as you are in it. Walk round it, or clear it from its edge for 12.0K Coins.")]
-    [InlineData(false, "Knocked out by: <sprite name=hopper> Hopper", "Too strong? Stay away from it for now. Once your nest has grown, you can buy more health.")]
+    [InlineData(false, "Knocked out by: <sprite name=hopper> Hopper", "Too strong? Stay away from it for now. Once your castle has grown, you can buy more health.")]
     public void Who_was_knocked_out_reads_by_whom_and_what_helps(bool isInFog, string cause, string advice) => WholeGame.Play([_ =>
     {
         TestInterface.Turn(5);

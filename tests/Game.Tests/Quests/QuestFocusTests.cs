@@ -164,7 +164,7 @@ public class QuestFocusTests
             for (var i = 0; i < 200; i++) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
             Turn(0.1);
             Assert.False(arrows.IsLeading);
-            Assert.NotNull(ScreenLayers.Find("Full! Sell at: Nest"));
+            Assert.NotNull(ScreenLayers.Find("Full! Sell at: Castle"));
 
             game.App.FlowContext.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
             Turn(0.1);

@@ -48,7 +48,7 @@ public sealed class QuestScreenTests
             TestInterface.Turn(130);
             Write(game, static data => data.Constructions.Get("upgrades").Lvl.Value = 2);
             TestInterface.Turn(2);
-            TestInterface.Tap("<sprite name=done> Nest to level 2");
+            TestInterface.Tap("<sprite name=done> Castle to level 2");
             TestInterface.Turn(240);
             Assert.Equal((1, 5, "Quest_1"), (game.App.FlowContext.RootNavigator.Count, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, game.Data.TrackedQuestKey.Value));
             Assert.True(game.Get<QuestsModel>().Get("Quest_2").IsStarted); // what this has opened
