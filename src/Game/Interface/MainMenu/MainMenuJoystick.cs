@@ -76,6 +76,9 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
 
     bool isUnderstood;
 
+    /// <summary>Where it is while it is pressed, from the middle of the screen. Words make way.</summary>
+    [field: ThreadStatic] public static (Vector2 At, Vector2 Half)? Pressed { get; private set; }
+
     protected override void Activate()
     {
         base.Activate();
@@ -88,6 +91,7 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
     protected override void Deactivate()
     {
         base.Deactivate();
+        Pressed = null;
         if (joystick is null) return;
         joystick.Release(); // or the creature would run on
         joystick.OnMove = null;
@@ -99,6 +103,7 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
     {
         if (HasState && joystick is not null) joystick.IsShown = State.IsVisible && !State.IsFilm;
         if (joystick is { IsPressed: true } && !IsSeen(joystick)) joystick.Release();
+        Pressed = joystick is { IsPressed: true, stickBgTransform: { } ground } ? (ground.ToCanvas(ground.Size / 2) - ScreenLayers.Size / 2, ground.Size / 2) : null;
         if (!HasState || joystick is null) return;
         if (!isUnderstood && State.HasSteered) (isUnderstood, joystick.IsDrawn) = (true, true); // it needs no more invitation
         if (isUnderstood && joystick.IsDrawn && State.IsLearnt) joystick.IsDrawn = false;

@@ -305,8 +305,11 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>Somebody or something has just come, most often from where he stands.</summary>
     static bool IsOfNewcomer(string key) => key.StartsWith("FOCUS_", StringComparison.Ordinal);
 
+    /// <summary>Over the opened menu only what he has tapped for is read.</summary>
+    bool IsBehindMenu(string key) => IsMenuOpen && !Is(key, Traits.Asked);
+
     /// <summary>Beside a building only its card speaks, and what can't wait. Whoever has tapped for it reads it at once.</summary>
-    bool IsHeldBack((UINotificationMessageEventData Message, double Time) one) => (isBusy ? CanWait(one.Message.messageKey) : isBesideCard && Is(one.Message.messageKey, Traits.Kept) && !Is(one.Message.messageKey, Traits.Introduction) && !IsOfNewcomer(one.Message.messageKey)) && !(one.Time >= tappedAt && one.Time <= tappedAt + SecondsToAnswer);
+    bool IsHeldBack((UINotificationMessageEventData Message, double Time) one) => IsBehindMenu(one.Message.messageKey) || (isBusy ? CanWait(one.Message.messageKey) : isBesideCard && Is(one.Message.messageKey, Traits.Kept) && !Is(one.Message.messageKey, Traits.Introduction) && !IsOfNewcomer(one.Message.messageKey)) && !(one.Time >= tappedAt && one.Time <= tappedAt + SecondsToAnswer);
 
     /// <summary>Less than 0: nothing is to be said now.</summary>
     int FindNext()
@@ -394,10 +397,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         if (CurrentMessageKey == UiConstants.Messages.GIANT_FAR && world.System<GiantAdviceSystem>() is { IsTooFar: false }) TakeBack(UiConstants.Messages.GIANT_FAR); // the giant has come to him
         if (adviceOnGiants.Contains(CurrentMessageKey) && world.System<GiantAdviceSystem>() is { } fight && fight.IsQuakeComing != (CurrentMessageKey == UiConstants.Messages.GIANT_QUAKE)) TakeBack(CurrentMessageKey); // another blow, other words
         if (CurrentMessageKey is UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN && guidance.IsSendingHome) NotifyGetNext(); // he has caught enough
-        if (currentShowingMessage.Value is { } covered && !IsInSight)
+        if (currentShowingMessage.Value is { } covered && (!IsInSight || IsBehindMenu(CurrentMessageKey)))
         {
             if (Is(CurrentMessageKey, Traits.Kept) && Clock.Time < shownAt + SecondsToSee && tappedAt < shownAt) waiting.Insert(0, (covered, Clock.Time));
-            if (Is(CurrentMessageKey, Traits.Kept) || Context.IsCovered()) currentShowingMessage.Value = null; // pages of a run are read over the place, so no words may stand behind them
+            if (Is(CurrentMessageKey, Traits.Kept) || Context.IsCovered() || IsMenuOpen) currentShowingMessage.Value = null; // pages of a run are read over the place, so no words may stand behind them
         }
 
         if (CurrentMessageKey == UiConstants.Messages.GIANT_LEAVES && world.System<GiantAdviceSystem>() is { IsFighting: true }) TakeBack(UiConstants.Messages.GIANT_LEAVES); // he has gone back
@@ -423,7 +426,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
 public sealed class UINotificationMessageView : AutoView<IUINotificationsMessageState>
 {
-    const float Beat = 0.5f, FadeIn = 0.4f, FadeOut = 0.6f;
+    const float Beat = 0.5f, LargestBeat = 1.1f, FadeIn = 0.4f, FadeOut = 0.6f;
 
     /// <summary>These are read at a glance, and those in three seconds. Whatever is longer takes one more.</summary>
     const int ShortText = 16, UsualText = 48;
@@ -489,7 +492,8 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         if (!HasState) return;
         Read = message.Opacity > 0 ? PlaceOf(message) : null;
         if (State.IsMenuOpen != (place.anchor == besideMenu.Anchor)) Put(isAbove: false, State.IsMenuOpen);
-        else if (place.anchor != above.Anchor || !State.IsBesideSign) return;
+        else if (place.anchor != above.Anchor) StepBesideStick();
+        else if (!State.IsBesideSign) return;
         else if (State.IsRead) State.NotifyGetNext(); // once more at another place it would look like news
         else Put(isAbove: false);
     }
@@ -499,6 +503,17 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         (place.anchor, place.at, place.width) = isBesideMenu ? besideMenu : !isAbove ? usual : State.IsOnPlanet ? onPlanet : above;
         IsAtTop = place.anchor == above.Anchor;
         if (IsAtTop && State.Urgency > 1) place.at.Y += RoomToGrow;
+        if (place.width is { Units: var width }) place.width = width / State.Urgency; // large words don't reach the buttons at both sides, either
+        place.ChangeLayout();
+    }
+
+    /// <summary>Nothing covers the stick while it is pressed: words stand above it, or at their usual place if that is below.</summary>
+    void StepBesideStick()
+    {
+        if (Read is not { } words || MainMenuJoystickView.Pressed is not { } stick) return;
+        var (way, room) = (words.At.Y - stick.At.Y, words.Half.Y * LargestBeat + stick.Half.Y);
+        if (MathF.Abs(way) >= room || MathF.Abs(words.At.X - stick.At.X) >= words.Half.X + stick.Half.X) return;
+        place.at.Y += place.at.Y + room - way <= usual.At.Y ? room - way : -room - way;
         place.ChangeLayout();
     }
 
@@ -510,7 +525,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         Tween.StopAll(message);
         message.Scale = new Vector2(State.Urgency);
         Tween.Sequence()
-            .Append(message.ScaleTo(new Vector2(1.1f * State.Urgency), Beat).Loop((State.CurrentMessage.Length + State.AtStake.Length) switch { _ when State.IsOfLoss => 12, <= ShortText => 4, <= UsualText => 6, _ => 8 }, LoopKind.Yoyo))
+            .Append(message.ScaleTo(new Vector2(LargestBeat * State.Urgency), Beat).Loop((State.CurrentMessage.Length + State.AtStake.Length) switch { _ when State.IsOfLoss => 12, <= ShortText => 4, <= UsualText => 6, _ => 8 }, LoopKind.Yoyo))
             .Join(message.FadeTo(1, FadeIn))
             .Append(message.FadeTo(0, FadeOut))
             .OnCompleted(State.NotifyGetNext);
