@@ -17,7 +17,6 @@ public static class GameProperties
         public static readonly IntGamePropertyName Level = "Level";
         public static readonly IntGamePropertyName CavesAdaptation = "Caves_Adaptation";
         public static readonly IntGamePropertyName UpgradesOpened = "Upgrades_Opened";
-        public static readonly IntGamePropertyName QuestsOpened = "Quests_Opened";
         public static readonly IntGamePropertyName HoursSinceFirstOpen = "first_open_hours";
         public static readonly IntGamePropertyName Playtime = "Playtime";
         public static readonly IntGamePropertyName MainTutorialCurrentStage = "Main_Tutorial_Current_Stage";

@@ -288,6 +288,7 @@ public class HudTests
     [InlineData("to a planet")]
     [InlineData("through a portal")]
     [InlineData("in a film")]
+    [InlineData("to a page")]
     public void Whatever_leads_elsewhere_closes_what_he_has_opened_at_the_edge(string way) => WholeGame.Play([game =>
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
@@ -298,6 +299,7 @@ public class HudTests
         TestInterface.Turn(20);
         Assert.True(hud.IsMenuOpen);
         if (way == "in a film") Show().Forget();
+        else if (way == "to a page") World.Default.InitiateFlowOfTap(new OpenStatsFlow()).Forget();
         else if (way == "through a portal") World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door")), checkSingle: false).Forget();
         else Assert.True(new PlanetPlayer(game).Fly(0));
         TestInterface.Turn(120);
@@ -445,7 +447,7 @@ public class HudTests
         game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_2", Track: true)); // the spring comes with the nest's next level
         RoundWalk.Stand(new Vector3(-22, 0, north));
         TestInterface.Turn(120);
-        Assert.Equal((true, isLed, !isLed), (ScreenLayers.Find("Nest to level 3: carry more") is not null, ScreenLayers.Find("Pay 14 Coins there!") is not null, ScreenLayers.Find("costButton") is not null));
+        Assert.Equal((true, isLed, !isLed), (ScreenLayers.Find("Castle to level 3: carry more") is not null, ScreenLayers.Find("Pay 14 Coins there!") is not null, ScreenLayers.Find("costButton") is not null));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
     [Fact]

@@ -10,9 +10,6 @@ public interface IMainMenuUpgradesButtonState : IViewState
     /// <summary>A hand points to it, while the line at the top speaks of it. It goes as soon as the player hunts, and comes twice at most.</summary>
     bool UpgradesTutorialVisible { get; }
 
-    /// <summary>Its name stands on it until the player has opened it some times.</summary>
-    bool HasName { get; }
-
     /// <summary>Also for Gems.</summary>
     bool HasAnyUpgrades { get; }
 
@@ -48,8 +45,6 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     /// <summary>It doesn't lead to an empty menu either, as it would in a far place.</summary>
     public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Exists(static upgrade => upgrade.IsUnlocked); // each land's home sells its own
-
-    public bool HasName => properties.Get(GameProperties.Ints.UpgradesOpened) < NewButtons.OpeningsWithName;
 
     public bool UpgradesTutorialVisible => isPointing.Value;
 

@@ -218,7 +218,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     readonly FoldFlight flight = new();
     float hunted;
     double faded = double.NegativeInfinity;
-    bool hadFold;
+    bool hadFold, wasCovered;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
@@ -260,11 +260,14 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         }
     }
 
-    /// <summary>Whoever sets out needs them no longer, nor who has opened them on his way and steers on; back from a page, one may want the next. They open only by a tap: what is new there makes their button hop.</summary>
+    /// <summary>Whoever sets out needs them no longer, nor who has opened a page, or has opened them on his way and steers on. They open only by a tap: what is new there makes their button hop.</summary>
     void FoldByItself()
     {
         if (hadFold && State.IsMenuOpen && State.HasGoneElsewhere) State.Fold(true); // at once: there is no button into which they could fly
-        if (State.HasFold && State.IsUnfolded && (!hadFold || State.IsLeft || World.Default.System<CalmSystem>().SetsOut || hunted > SecondsOfHunt)) Fold(true, hadFold ? 0 : SecondsToSeeFold);
+        var isCovered = App.Current.Navigator is { Count: > 1 };
+        var opensPage = isCovered && !wasCovered;
+        wasCovered = isCovered;
+        if (State.HasFold && State.IsUnfolded && (!hadFold || State.IsLeft || opensPage || World.Default.System<CalmSystem>().SetsOut || hunted > SecondsOfHunt)) Fold(true, hadFold ? 0 : SecondsToSeeFold);
         hadFold = State.HasFold;
     }
 

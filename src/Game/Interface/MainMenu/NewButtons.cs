@@ -31,9 +31,6 @@ public enum HudButton
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
 public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans, AscendsModel ranks, LocationsModel locations, TutorialsModel tutorials, NextPurchase purchase, CurrenciesModel currencies)
 {
-    /// <summary>So often one opens the upgrades or the quests before their buttons need no name any more.</summary>
-    public const int OpeningsWithName = 5;
-
     static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards, HudButton.Jar];
 
     static readonly BoolGamePropertyName[] marks = Array.ConvertAll(all, static button => (BoolGamePropertyName)$"Has_Come_{button}");

@@ -13,7 +13,6 @@ public sealed class OpenQuestReworkWindowFlowRunner(NewButtons buttons) : IFlowR
             return;
         }
 
-        context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.QuestsOpened, 1));
         buttons.Meet(context, HudButton.Quests);
         await NavigatorRoutes.PushQuestReworkScreen(context.RootNavigator);
     }

@@ -17,9 +17,6 @@ public interface IQuestPanelState : IViewState
 
     bool Visible { get; }
 
-    /// <summary>Its name stands on it until the player has opened it some times.</summary>
-    bool HasName { get; }
-
     bool OldVisible { get; }
 
     /// <summary>The view plays no animation of its own.</summary>
@@ -93,7 +90,6 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     readonly ChildHolder questsState;
 
     [Inject] readonly GameData gameData = null!;
-    [Inject] readonly GamePropertiesModel properties = null!;
 
     public QuestPanelState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance, TaskPages pages, World world)
     {
@@ -126,9 +122,6 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     public bool Interactable { get => interactable.Value; set => interactable.Value = value; }
 
     public bool Visible => HasStage(FirstStage) && Context.IsNamed(HudButton.Quests);
-
-    /// <summary>Whoever has come so far that "More" is there knows it.</summary>
-    public bool HasName => properties.Get(GameProperties.Ints.QuestsOpened) < NewButtons.OpeningsWithName && Context.Find<IMainMenuContainerState>() is not { HasFold: true };
 
     public bool OldVisible => !gameData.IsPlayingGalaxySkirmora && foldedQuests.Value.Count > 0;
 
