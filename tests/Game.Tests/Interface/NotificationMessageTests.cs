@@ -266,6 +266,21 @@ public class NotificationMessageTests
         Assert.True(IsShown(LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW)));
     }]);
 
+    /// <summary>Wherever the thumb presses it.</summary>
+    [Theory]
+    [InlineData(0.7f), InlineData(0.78f), InlineData(0.84f)]
+    public void No_words_lie_on_the_pressed_stick(float height) => WholeGame.Play([game =>
+    {
+        Turn(2);
+        Input.PointerDown(0, ScreenLayers.Size * new Vector2(0.5f, height));
+        Turn(0.2f);
+        Say(UiConstants.Messages.HEALTH_LOW);
+        Turn(1);
+        var (words, stick) = (UINotificationMessageView.Read!.Value, MainMenuJoystickView.Pressed!.Value);
+        Assert.True(Math.Abs(words.At.Y - stick.At.Y) >= words.Half.Y + stick.Half.Y, $"{words} lie on {stick}");
+        Input.PointerUp(0, default);
+    }]);
+
     /// <summary>What has been sold can't be lost.</summary>
     [Fact]
     public void After_a_sale_nobody_is_told_to_run() => WholeGame.Play([static game =>
