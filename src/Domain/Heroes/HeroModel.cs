@@ -32,7 +32,6 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     readonly Atom<bool> isDamaged, isInPeril, isFought;
     readonly Atom<BigDouble> previousCargoSize, temporaryDamage, wantedRoom;
     readonly Atom<int> loadsSinceFull;
-    readonly Computed<bool> wantsRoom;
 
     /// <summary>In the world, while it is there.</summary>
     public Entity entity;
@@ -50,7 +49,6 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         wantedRoom = new Atom<BigDouble>(lifetime, 1);
         loadsSinceFull = new Atom<int>(lifetime, LoadsToForget);
-        wantsRoom = new Computed<bool>(lifetime, () => IsFull || loadsSinceFull.Value < LoadsToForget);
         Boosts = new BoostCollection<HeroParameter>(lifetime, HeroParameterExtensions.GetBoostOutputType);
         TaggedBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, FilterBoostedZone);
         LastingBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, info => info.category is not (BoostInfos.Booster or BoostInfos.OfBiom) && BoostInfos.WithoutFreezeFilter(info) && FilterBoostedZone(info));
@@ -223,8 +221,8 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>What it hunts finds no room any more.</summary>
     public bool IsFull => !HasEnoughCargoFor(WantedRoom);
 
-    /// <summary>Its basket is full, or was so lately. More room is offered to nobody else.</summary>
-    public bool WantsRoom => wantsRoom.Value;
+    /// <summary>One of its last loads was full. More room is offered to nobody else. It changes only with a sale: what it hunts, and so whether that finds room, may follow from it.</summary>
+    public bool WantsRoom => loadsSinceFull.Value < LoadsToForget;
 
     /// <summary>It sells its load, or somebody takes of it.</summary>
     public void NoteLoad() => loadsSinceFull.Value = IsFull ? 0 : Math.Min(loadsSinceFull.Value + 1, LoadsToForget);
