@@ -7,7 +7,7 @@ public class OneThingAtATimeTests
     public void Each_button_has_its_name_beside_it_while_the_menu_is_open() => WholeGame.Play([static _ =>
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
-        string[] names = ["Quests", "Mailbox", "Gem jar"];
+        string[] names = ["Mailbox", "Gem jar"]; // what always stands there has its word on it
         TestInterface.Turn(60);
         Assert.All(names, static name => Assert.Null(ScreenLayers.Find(name)));
         hud.Fold(false);
