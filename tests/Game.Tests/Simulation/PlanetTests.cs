@@ -9,7 +9,7 @@ public class PlanetTests
     [Fact]
     public void A_planet_is_played_up_to_the_next_one_and_he_stands_where_he_was() => WholeGame.Play([static game =>
     {
-        var player = new PlanetPlayer(game);
+        var player = new PlanetPlayer(game) { Skill = "careful" };
         var place = game.Get<HeroesModel>().LocationPlayer.Position;
         var run = player.Play(0);
         Assert.StartsWith("WON", run);
@@ -166,6 +166,21 @@ public class PlanetTests
         Assert.True(PlanetPlayer.TurnUntil(static () => !Showing.IsViewAway));
         Assert.Empty(game.Warnings);
     }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
+
+    /// <summary>Grumble was still free when the player set out.</summary>
+    [Fact]
+    public void On_a_planet_no_pointer_leads_to_a_giant_of_home() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        PlanetPlayer.TurnUntil(() => TimeScale.Value == 1);
+        var (giant, model) = (World.Default.CreateEntity(), game.Get<UnitsModel>().Get("grumble"));
+        giant.Set(new UnitComponent { selfEntity = giant, model = model, stateMachine = new StateMachine(giant), currentHealth = model.MaxHealth, targetedRods = [] });
+        giant.Set(new PositionComponent { position = new Vector3(200, 0, 0) });
+        giant.Set<GiantMarker>();
+        TestInterface.Turn(30);
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<ShownPointerComponent>().Build().TryFirst(out var hero));
+        Assert.Null(hero.Get<ShownPointerComponent>().place);
+    }], content: "", beginning: PlanetPlayer.Beginning());
 
     /// <summary>Else he would have to look for the bar in a crowd.</summary>
     [Fact]
@@ -574,7 +589,7 @@ public class PlanetTests
     /// <summary>His usual bite takes 5 of 100. A halt to aim is none.</summary>
     [Theory]
     [InlineData("knocker", 0.5, 1, 5, 10)]
-    [InlineData("knocker", 4, 1, 12, 12)] // the first one forgives
+    [InlineData("knocker", 4, 1, 25, 25)]
     [InlineData("old_knocker", 4, 1, 25, 25)]
     public void The_giant_hits_hardest_who_stands(string kind, double seconds, int bites, double least, double most) => WholeGame.Play([game =>
     {

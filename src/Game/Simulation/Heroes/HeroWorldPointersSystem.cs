@@ -139,7 +139,7 @@ public sealed class HeroWorldPointersSystem(
 
         var leadsToQuest = kind is not (null or StepKind.Rest or StepKind.Unload or StepKind.Compass);
         var quest = Find(questTargets, !isHidden && leadsToQuest && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
-        var unit = isOnPlanet ? Find(giants, !isReading) : Find(units, showsUnits && !isHidden && kind is null);
+        var unit = isOnPlanet ? isReading ? default : FindPlanetGiant() : Find(units, showsUnits && !isHidden && kind is null);
         if (unit.IsAlive && !MayHunt(unit)) unit = default;
         var isHomeNext = kind == StepKind.Unload;
         var isIdle = kind is null && !unit.IsAlive;
@@ -174,6 +174,14 @@ public sealed class HeroWorldPointersSystem(
 
     /// <summary>Some are hunted only while a quest asks for them.</summary>
     bool MayHunt(Entity unit) => unit.Get<UnitComponent>().model is not { IsHuntOnlyOnQuest: true } wanted || quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress;
+
+    /// <summary>Those of home are still in the world, thousands of metres away.</summary>
+    Entity FindPlanetGiant()
+    {
+        foreach (var giant in giants)
+            if (giant.Get<UnitComponent>().isMinigame) return giant;
+        return default;
+    }
 
     static Entity Find(Filter targets, bool isUnlocked) => isUnlocked && targets.TryFirst(out var target) ? target : default;
 

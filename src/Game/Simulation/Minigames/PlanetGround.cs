@@ -71,7 +71,7 @@ public sealed class PlanetGroundSystem(World world, GameData gameData, Minigames
     {
         if (!planet.IsFinalBossFight) return false;
         foreach (var giant in giants)
-            if (giant.Get<UnitComponent>().model.AttackType == UnitAttackType.melee) return true;
+            if (giant.Get<UnitComponent>() is { isMinigame: true, model.AttackType: UnitAttackType.melee }) return true;
         return false;
     }
 }
