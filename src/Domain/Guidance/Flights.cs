@@ -5,9 +5,25 @@ namespace Grellix.Domain;
 /// <summary>What comes next on the way to the planets of the open sky.</summary>
 public sealed class Flights(
     Lifetime lifetime, IWays ways, Surroundings surroundings, Sources sources, PreyFinder prey, Tomorrow tomorrow, MinigameEventsModel skies, TimedEventsModel events,
-    CurrenciesModel currencies, HeroesModel heroes, ConstructionsModel constructions, LocationsModel locations, LookupCollection<MinigameDef> planets)
+    CurrenciesModel currencies, HeroesModel heroes, ConstructionsModel constructions, LocationsModel locations, LookupCollection<MinigameDef> planets, GameData gameData)
 {
+    /// <summary>So long the line leads to the first flight. Its button stays.</summary>
+    const double SecondsToSetOut = 180;
+
     readonly TicketWait tickets = new(lifetime, () => skies.TryFindActive(out var sky) ? sky : null, currencies, heroes, sources);
+
+    /// <summary>What he was out for when the first flight was thought of last, and since when the line leads there.</summary>
+    (string Quest, string? First)? errand;
+    double? invitedAt;
+
+    /// <summary>For whoever has never flown and sets out for a new goal: it costs nothing, and nobody knows yet what the launch pad is for. Whoever is in a newer land isn't called back for it.</summary>
+    public NextStep? FindFirst(NextStep step)
+    {
+        var isNew = errand != (errand = (step.Quest, step.Before?.Key));
+        if (gameData.HasSeenMinigameTutorial.Value || tickets.Missing > 0 || Lands.OfGoal(surroundings.Land) != Lands.Home || ToPad() is not { } flight) return null;
+        if (isNew) invitedAt ??= Clock.Time;
+        return Clock.Time < invitedAt + SecondsToSetOut ? flight : null;
+    }
 
     /// <summary>A Comet that has landed while the next flight needs it, or the flight itself.</summary>
     /// <param name="isNear">He leaves no land for a Comet.</param>

@@ -131,7 +131,7 @@ public sealed partial class GuidanceModel(
         if (isGrowing && steps.IsOfGrowing(step!)) return step; // nothing else is as exciting
         if (!isGrowing && step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
         if (step is null) return today.Find();
-        if (!isGrowing && !followed.IsChosen && !steps.HasCaughtSome && step.Kind != StepKind.HandIn && investments.HireFirst(step) is { } crab) return crab;
+        if (!isGrowing && !followed.IsChosen && !steps.HasCaughtSome && step.Kind != StepKind.HandIn && (investments.HireFirst(step) ?? flights.FindFirst(step)) is { } first) return first;
         return isGrowing || !Investments.IsIdle(step) ? step : FindMeanwhile(step);
     }
 

@@ -1761,6 +1761,28 @@ public sealed class GuidanceTests
         }
     }
 
+    /// <summary>It costs nothing, and nobody knows yet what the launch pad is for.</summary>
+    [Fact]
+    public void Whoever_has_never_flown_is_led_to_the_first_planet_between_two_goals()
+    {
+        using var game = new GuidedGame();
+        Give(game, "pad");
+        Follow("Quest_0_1");
+        Assert.Equal("Quest_0_1", game.Guidance.Own!.Quest);
+        game.Write(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_1", out _).IsActive.Value = true);
+        Assert.Equal("Quest_0_1", game.Guidance.Own!.Quest); // it calls nobody away
+        Follow("Quest_2");
+        Assert.Equal(new StepWords(StepTexts.FLY, "Planet_Pebble"), game.Guidance.Own.Task);
+        game.Execute(new ShowMinigameTutorialCommand());
+        Assert.NotEqual(StepKind.Sky, game.Guidance.Own.Kind);
+
+        void Follow(string quest)
+        {
+            game.Execute(new StartQuestCommand(quest));
+            game.Execute(new QuestReworkTrackCommand(quest, Track: true, IsAutoTrack: true));
+        }
+    }
+
     [Theory]
     [InlineData(2000, false)]
     [InlineData(20000, true)]
