@@ -20,7 +20,7 @@ public sealed class RocketCheatTests
         Assert.InRange(presses, 8, 59);
         Assert.Contains("winter_base", given);
         Assert.Contains("cocoon", given);
-        Assert.Contains("8 hours", given);
+        Assert.Contains("an hour", given);
         for (var i = 0; i < 10; i++) Frame.Turn(0.05f);
         Assert.Empty(Collect(world.Filter.With<UnitWorldPointMarker>().With<UnitComponent>().Build(), static entity => entity.Get<UnitComponent>().model.IsHuntOnlyOnQuest));
         Assert.Empty(Collect(world.Filter.With<UnitComponent>().With<QuestUnitMarker>().Build(), static entity => entity.Get<UnitComponent>().model.HuntOnlyOnQuest?.StartsWith("Quest_Rocket", StringComparison.Ordinal) == true));
@@ -67,8 +67,8 @@ public sealed class RocketCheatTests
             return key;
         }
 
-        Clock.UtcNow += TimeSpan.FromHours(8);
-        return "8 hours";
+        Clock.UtcNow += TimeSpan.FromHours(1);
+        return "an hour";
     }
 
     static List<Entity> Collect(Filter filter, Func<Entity, bool> isWanted)

@@ -322,11 +322,11 @@ public sealed class QuestScreenTests
                 TestInterface.Turn(button == "Complete" ? 1800 : 120); // the film comes before the reward
                 if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
                 Assert.Equal(button == "Complete", game.Get<QuestsModel>().Get("Quest_Rocket_Main").IsFinished);
-                if (button == "Repair") Assert.Equal(QuestNotice.CanNotFinish, game.Get<QuestGiversModel>().Get("Quester_Rocket_Main").Notice); // for eight hours nothing waits there
+                if (button == "Repair") Assert.Equal(QuestNotice.CanNotFinish, game.Get<QuestGiversModel>().Get("Quester_Rocket_Main").Notice); // for an hour nothing waits there
                 if (button == "Skip") Assert.Equal(QuestNotice.CanFinish, game.Get<QuestGiversModel>().Get("Quester_Rocket_Main").Notice);
             }
 
-            Assert.InRange(skip, 400, 500);
+            Assert.InRange(skip, 50, 60);
             Assert.Equal(1000 - skip + 30, gems.Amount);
         },
     ], content: "", beginning: new[] { "1_1", "1", "2_1", "2_2", "2", "3_1", "3", "4_1", "4" }.Aggregate(

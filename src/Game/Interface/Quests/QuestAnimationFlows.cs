@@ -17,7 +17,8 @@ public readonly record struct RepairFlow(string BuildingKey) : IFlow;
 
 public sealed class RepairFlowRunner(ConstructionFocusSystem buildings, ConstructionsProgressModel repairs) : IFlowRunner<RepairFlow>
 {
-    const float SecondsToRead = 4.5f;
+    /// <summary>So long the fireworks last and his friends dance.</summary>
+    const float SecondsOfFeast = 7;
 
     public async Task Execute(FlowContext context, RepairFlow flow)
     {
@@ -27,7 +28,7 @@ public sealed class RepairFlowRunner(ConstructionFocusSystem buildings, Construc
         if (!await view.FlyTo(building)) return;
         building.Get<ConstructionProgressComponent>().config.begunFeast?.Active = true;
         view.SayMeanwhile(UiConstants.FocusMessages.Repair, StepWording.TimeOf(repairs.Get(flow.BuildingKey).SecondsUntilFinish)).Forget();
-        await Showing.Rest(SecondsToRead);
+        await Showing.Rest(SecondsOfFeast);
     }
 }
 
