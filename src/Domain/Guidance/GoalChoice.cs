@@ -208,10 +208,10 @@ public sealed class GoalChoice(
                 && home.Def.upgradePrice.Keys.All(currency => !prices.TryGetValue(currency, out var levels) || levels[0] == BigDouble.Zero));
     }
 
-    /// <summary>Whoever saves up for the next size already goes on with that. He hears of what is new once he has paid, and has time while he grows.</summary>
+    /// <summary>Whoever saves up for the next size already goes on with that. He hears of what is new once he has paid, and has time while he grows, or right afterwards if that takes only a moment.</summary>
     QuestModel? FindGift()
     {
-        if (!hasGrown || followed.Quest is { } own && steps.Of(own) is var step && steps.IsOfGrowing(step) && IsBegun(step)) return null;
+        if (!hasGrown || followed.Quest is { } own && steps.Of(own) is var step && steps.IsOfGrowing(step) && (IsBegun(step) || Investments.IsMoment(step))) return null;
         if ((FindForSize() ?? FindGiftPutOff()) is not { } home)
         {
             hasGrown = false;
