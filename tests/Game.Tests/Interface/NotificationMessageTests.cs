@@ -206,6 +206,32 @@ public class NotificationMessageTests
         Assert.True(IsShown(text));
     }]);
 
+    /// <summary>He has hunted on, and the Portholes were built in meanwhile.</summary>
+    [Fact]
+    public void News_that_is_over_by_its_turn_is_not_said() => WholeGame.Play([static game =>
+    {
+        Turn(2);
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        Turn(0.5f);
+        var (part, told) = (game.Get<QuestsModel>().Get("Quest_Rocket_2_1"), 0);
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == UiConstants.Messages.PART_FLIES) told++;
+        });
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_2"] = 8;
+        Turn(3);
+        Assert.Equal(1, told);
+        World.Default.Execute(new FinishQuestCommand(part.QuestKey));
+        player.Remove<HeroIsFishingMarker>();
+        for (var i = 0; i < 40; i++)
+        {
+            Turn(0.5f);
+            Assert.False(IsShown(string.Format(LocalizationService.Localize(UiConstants.Messages.PART_FLIES), QuestGuide.NameOf(part))));
+        }
+    }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_1"));
+
     /// <summary>All of it says the same: go on in circles. What is at stake he may have heard among the Slingers.</summary>
     [Theory]
     [InlineData(false, UiConstants.Messages.LOAD_AT_STAKE)]

@@ -225,7 +225,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public void NotifyGetNext()
     {
-        if (waiting.Count > 0) waiting.RemoveAll(one => IsLeftBehind(one.Message.messageKey) || Clock.Time > one.Time + (CanWait(one.Message.messageKey) || IsBeforeGiant(one.Message.messageKey) || one.Message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal) ? SecondsToRecall : SecondsOfNews) && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
+        if (waiting.Count > 0) waiting.RemoveAll(one => one.Message.isOver?.Invoke() == true || IsLeftBehind(one.Message.messageKey) || Clock.Time > one.Time + (CanWait(one.Message.messageKey) || IsBeforeGiant(one.Message.messageKey) || one.Message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal) ? SecondsToRecall : SecondsOfNews) && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
         var next = FindNext();
         if (next < 0 || !IsInSight)
         {

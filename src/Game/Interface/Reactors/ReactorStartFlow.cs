@@ -16,6 +16,9 @@ public sealed class ReactorStartFlowRunner(
     /// <summary>Who hasn't come out by then does so when the creature is there.</summary>
     const float LongestWait = 3;
 
+    /// <summary>So many of those who come out now.</summary>
+    int caughtBefore;
+
     public Task Execute(FlowContext context, ReactorStartFlow flow)
     {
         foreach (var reactor in reactors.AllValues)
@@ -31,6 +34,7 @@ public sealed class ReactorStartFlowRunner(
             var (lucky, unlucky) = (units.Get(reactor.SpawnUnitOnSuccess), units.Get(reactor.SpawnUnitOnFail));
             lucky.CanGoToIdle = unlucky.CanGoToIdle = false; // whoever comes waits until all look at him
             var comer = reactor.Data.Result.Value ? lucky.Key : unlucky.Key;
+            caughtBefore = units.Get(comer).CaughtCount;
             zoneFocus.FocusUnitZones(comer); // in a zone that nobody sees he wouldn't appear
             try
             {
@@ -65,7 +69,7 @@ public sealed class ReactorStartFlowRunner(
             await Wait.Seconds(reactor.ProbabilityKeys.TrueForAll(key => chances.Get(key).IsSure) ? SecondsAfterSure : 1);
             if ((reactor.WasActivated || !reactor.Data.Result.Value) && NavigatorRoutes.IsConstructionMenuOpen(context.RootNavigator, reactor.ConstructionKey))
             {
-                TellOnPage(context, reactor);
+                TellOnPage(context, reactor, comer);
                 return;
             }
 
@@ -85,7 +89,7 @@ public sealed class ReactorStartFlowRunner(
                 {
                     await GlanceAtPortal(context, view, reactor, camera);
                     await WaitFor(comer);
-                    SayComer(context, reactor.Data.Result.Value);
+                    SayComer(context, comer, reactor.Data.Result.Value);
                     return;
                 }
 
@@ -102,13 +106,13 @@ public sealed class ReactorStartFlowRunner(
     }
 
     /// <summary>There the next try begins, so only the portal's awakening takes him away from it.</summary>
-    void TellOnPage(FlowContext context, ReactorModel reactor)
+    void TellOnPage(FlowContext context, ReactorModel reactor, string comer)
     {
         var result = reactor.Data.Result.Value;
         sounds.PlayOneShot(result ? SoundKeys.Won : SoundKeys.Lost);
         Write(ReactorStateMessageState.Prefix + (result ? "won" : "lost"), WritingSeconds);
         Finish(context, reactor);
-        SayComer(context, result);
+        SayComer(context, comer, result);
     }
 
     /// <summary>Without a look at the portal, which changes all the same.</summary>
@@ -151,10 +155,15 @@ public sealed class ReactorStartFlowRunner(
         await WaitFor(comer);
         var isShown = !view.IsCutShort && !units.Get(comer).WasCaught && unitFocus.GetFocusUnit(comer) is { IsAlive: true } unit && await view.FlyTo(unit);
         if (isShown) await view.Say(WordsOf(isLucky));
-        if (!isShown || view.IsCutShort) SayComer(context, isLucky);
+        if (!isShown || view.IsCutShort) SayComer(context, comer, isLucky);
     }
 
-    static void SayComer(FlowContext context, bool isLucky) => context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{WordsOf(isLucky)}"));
+    /// <summary>Whoever has caught him meanwhile needn't hear of him.</summary>
+    void SayComer(FlowContext context, string comer, bool isLucky)
+    {
+        var before = caughtBefore;
+        context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{WordsOf(isLucky)}") { isOver = () => units.Get(comer).CaughtCount > before });
+    }
 
     static string WordsOf(bool isLucky) => isLucky ? UiConstants.FocusMessages.ReactorLucky : UiConstants.FocusMessages.ReactorUnlucky;
 

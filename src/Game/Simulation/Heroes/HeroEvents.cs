@@ -50,4 +50,7 @@ public readonly record struct UINotificationMessageEventData(string messageKey, 
 {
     /// <summary>Its first sentence is enough: nobody has asked.</summary>
     public bool isBrief { get; init; }
+
+    /// <summary>Asked when its turn comes: what isn't so any more isn't said. None: it stays true.</summary>
+    public Func<bool>? isOver { get; init; }
 }

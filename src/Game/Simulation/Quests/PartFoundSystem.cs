@@ -50,14 +50,15 @@ public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsM
         }
 
         if (carried!.Value is { Length: > 0 } part && quests.Get(part) is var flying && world.System<ConstructionUnitSaleSystem>().SendTo(constructions.Get(flying.ConstructionFinish!)))
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PART_FLIES, QuestGuide.NameOf(flying)));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PART_FLIES, QuestGuide.NameOf(flying)) { isOver = () => flying.IsFinished });
         if (found.Length == 0 || Clock.Time < foundAt + SecondsToChoose) return;
-        if (guidance.Next?.Part != found && !quests.Get(found).IsFinished)
-            world.PublishNextFrame(guidance.StepOf(found) is { Kind: StepKind.Sell, Place: { } home }
-                ? new UINotificationMessageEventData(UiConstants.Messages.PART_TO_SELL, QuestGuide.NameOf(quests.Get(found)), LocalizationService.Localize(home.Building))
-                : new UINotificationMessageEventData(UiConstants.Messages.PART_FOUND, QuestGuide.NameOf(quests.Get(found))));
+        if (guidance.Next?.Part != found && !quests.Get(found).IsFinished) Tell(quests.Get(found));
         found = "";
     }
+
+    void Tell(QuestModel part) => world.PublishNextFrame(guidance.StepOf(part.QuestKey) is { Kind: StepKind.Sell, Place: { } home }
+        ? new UINotificationMessageEventData(UiConstants.Messages.PART_TO_SELL, QuestGuide.NameOf(part), LocalizationService.Localize(home.Building)) { isOver = () => guidance.StepOf(part.QuestKey).Kind != StepKind.Sell }
+        : new UINotificationMessageEventData(UiConstants.Messages.PART_FOUND, QuestGuide.NameOf(part)) { isOver = () => part.IsFinished });
 
     public override void Dispose()
     {

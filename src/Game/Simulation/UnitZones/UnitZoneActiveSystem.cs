@@ -80,7 +80,9 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     void Tell(UnitZoneModel zone)
     {
         toldAt = Clock.Time;
-        if (!HasFilm(zone)) world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+        if (HasFilm(zone)) return;
+        var before = zone.Unit.CaughtCount;
+        world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}") { isOver = () => zone.Unit.CaughtCount > before }); // he has met them
     }
 
     /// <summary>It shows them, and says so itself.</summary>
