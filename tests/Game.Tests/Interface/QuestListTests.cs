@@ -31,6 +31,19 @@ public class QuestListTests
         Assert.All([row.Prize, row.Reward], static said => Assert.StartsWith("At the end: ", said));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>It lies beyond the sea, so the boat comes first.</summary>
+    [Fact]
+    public void In_the_Lagoon_the_next_part_of_the_rocket_shows_the_way_home() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(120);
+        World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
+        TestInterface.Turn(120);
+        Assert.NotNull(ScreenLayers.Find("Rocket fins: Go to Frostcap"));
+        TestInterface.Tap("Show next part");
+        TestInterface.Turn(120);
+        Assert.Equal(("Rocket: Go to Frostcap", "lagoon_boat"), (QuestReworkToastWidget.GlobalKey.Current!.Title, game.Get<GuidanceModel>().Target?.Key));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
     /// <summary>Of a third one the player chooses how it pays. Its row stays where it was.</summary>
     [Fact]
     public void One_claim_takes_all_that_needs_no_choice_and_the_list_stays_open() => WholeGame.Play([static game =>

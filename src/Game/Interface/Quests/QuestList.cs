@@ -59,6 +59,9 @@ public interface IQuestReworkWindowState : IViewState
 
     void OpenAim();
 
+    /// <summary>Leads to that part.</summary>
+    void ShowNextPart();
+
     /// <summary>Leads to what else there is to do.</summary>
     void ShowOther();
 }
@@ -141,6 +144,11 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         if (QuestGuide.PageOfAim is not { } page) return;
         Close();
         world.InitiateFlowOfTap(new OpenQuestFlow(page)).Forget();
+    }
+
+    public void ShowNextPart()
+    {
+        if (QuestGuide.NextPiece is { } part) ShowPart(part.QuestKey);
     }
 
     public void ShowOther()
@@ -231,7 +239,7 @@ public sealed class QuestReworkWindowView : AutoView<IQuestReworkWindowState>
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("main_quest_can_start", () => State.GetMainQuestCanStart)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_other", () => State.ShowOther()), this.Event("show_aim", QuestGuide.LeadToAim), this.Event("open_aim", () => State.OpenAim())];
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_other", () => State.ShowOther()), this.Event("show_aim", QuestGuide.LeadToAim), this.Event("open_aim", () => State.OpenAim()), this.Event("show_next_part", () => State.ShowNextPart())];
 
     protected override void Render()
     {
