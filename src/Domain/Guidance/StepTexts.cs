@@ -54,6 +54,9 @@ public static class StepTexts
     public const string PUT_IN = "GUIDE_PUT_IN";
     public const string BAR_FULL = "GUIDE_BAR_FULL";
     public const string CARRIER = "GUIDE_CARRIER";
+
+    /// <summary>He has enough, but it is a long way home.</summary>
+    public const string CATCH_ON = "GUIDE_CATCH_ON";
     public const string BRING = "GUIDE_BRING";
     public const string TO = "GUIDE_TO";
     public const string FOR = "GUIDE_FOR";

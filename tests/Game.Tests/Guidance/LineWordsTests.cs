@@ -85,15 +85,16 @@ public sealed class LineWordsTests
 
     /// <summary>That is what he grows for.</summary>
     [Theory]
-    [InlineData(1, "Grow to 40%: Glowbugs come")]
-    [InlineData(2, "Grow to 55%: laboratory opens")]
-    public void In_Underroot_the_line_says_what_the_next_size_opens(int size, string line) => WholeGame.Play([game =>
+    [InlineData(1, "Grow to 40%: Glowbugs come", "Then: Grow to 40%")]
+    [InlineData(2, "Grow to 55%: laboratory opens", "Then: Grow to 55%")] // and not what the last size is for
+    public void In_Underroot_the_line_says_what_the_next_size_opens(int size, string line, string before) => WholeGame.Play([game =>
     {
         RoundWalk.Stand(new Vector3(-61, 0, -362));
         TestInterface.Turn(60);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal(line, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).TitleInLine(game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1")));
+        var (wording, step) = (new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()), game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1"));
+        Assert.Equal((line, before), (wording.TitleInLine(step), wording.SayNext(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", size));
 
     /// <summary>He has brought another part there, so he knows the way.</summary>
@@ -260,7 +261,7 @@ public sealed class LineWordsTests
         Assert.Equal("Enough for 85%", line.Detail); // not yet for 100%
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
-        TestInterface.Tap("Rocket nose: grow to lift it");
+        TestInterface.Tap("Rocket nose: grow to 100%");
         TestInterface.Turn(5);
         Assert.NotNull(ScreenLayers.Find($"{line.Title}\n{line.Detail}")); // the list says as much
         var research = new NextStep(StepKind.Buy, "", "Firm_Grip") { Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("laboratory")), Prices = new Dictionary<string, BigDouble> { ["CaveMoney"] = 80 } };

@@ -379,7 +379,7 @@ public sealed class QuestScreenTests
             TestInterface.Turn(5);
             Assert.NotNull(ScreenLayers.Find("Rocket nose: in a hole among roots"));
             Assert.Null(ScreenLayers.Find("Rocket fins: catch 10 Sledders"));
-            Assert.Null(ScreenLayers.Find("Rocket nose: grow to lift it"));
+            Assert.Null(ScreenLayers.Find("Rocket nose: grow to 100%"));
             TestInterface.Turn(60);
             TestInterface.Tap("Show part");
             for (var i = 0; i < 120 && !Showing.IsViewAway; i++) TestInterface.Turn(1);

@@ -82,6 +82,9 @@ public static partial class UiConstants
         public const string OF_NEXT = "GUIDE_OF_NEXT";
         public const string OF_SIZE = "GUIDE_OF_SIZE";
 
+        /// <summary>The next size, where hardly any room is left.</summary>
+        public const string SIZE_SHORT = "GUIDE_SIZE_SHORT";
+
         /// <summary>Before a reward that comes only with the last of many steps.</summary>
         public const string AT_END = "QUEST_REWARD_AT_END";
 
@@ -424,6 +427,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     public static string BehindDoor(StepPlace place, string? teleport) => place.Key.Length == 0
         || teleport is not null && World.Default.Get<TeleportsModel>().Get(teleport).Def.notifyConstructions is [var only] && only == place.Building ? "" : Text(UiConstants.Guidance.BEHIND_DOOR, Text(place.Key));
 
+    public static string SellAt(StepPlace home) => Text(UiConstants.Guidance.CARRIED, Text(home.Key));
+
     public static string WayTo(StepPlace place) => Text(UiConstants.Guidance.WAY, Text(place.Key));
 
     /// <summary>An open door on the way comes first, and of one that leads into another land also where that is. Who only earns something can do so elsewhere, and hears what is missing.</summary>
@@ -540,6 +545,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
     List<string> ShorterNamesOf(NextStep step)
     {
+        if (SizeOf(NextLevelOf(step) ?? step.Task) is { } size) return [Begin(Text(UiConstants.Guidance.SIZE_SHORT, Number(size)))]; // what he grows for comes with the last one
         if (step.IsFirst) return (NextOf(step) ?? step.Task) is { Key: not null } task ? [LineOf(task)] : [];
         return quests.TryGet(step.Part, out _) ? NamesOf(step.Part) : [];
     }
