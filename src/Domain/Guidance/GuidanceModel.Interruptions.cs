@@ -18,6 +18,15 @@ public sealed partial class GuidanceModel
     /// <summary>So far from a building he passes by it: at the rocket's pier, but not among those who live on this side of the water.</summary>
     const float InReach = 50;
 
+    /// <summary>The same of a full load, which has to go somewhere.</summary>
+    const float InReachWhenFull = 80;
+
+    /// <summary>From here he sells at once what pays for his goal, however little it is.</summary>
+    const float NearHome = 100;
+
+    /// <summary>From farther away he doesn't go for less of a load.</summary>
+    const double ShareWorthWay = 0.3;
+
     /// <summary>Nobody saves up for longer before he tries again.</summary>
     const double MinutesToGetStronger = 3;
 
@@ -26,6 +35,9 @@ public sealed partial class GuidanceModel
 
     /// <summary>He has set out to hand in what he has. What he catches on his way turns him round no more.</summary>
     bool isBringing;
+
+    /// <summary>The line sends him home with what pays for his goal, and doesn't take that back.</summary>
+    bool isSelling;
 
     /// <summary>His load got full among those who fight back. Carriers wait for him outside, so he goes on home until one has been there.</summary>
     bool isLeavingFight;
@@ -95,7 +107,7 @@ public sealed partial class GuidanceModel
     {
         if (ways.Home.Length == 0 || heroes.LocationPlayerOrNone is not { IsDead: false } hero || Own is { IsClaim: true }) return HomeCall.None;
         isBringing = followed.Quest is { } quest && (goals.Get(quest.QuestKey).HasEnoughWithCargo || Own is { Kind: StepKind.HandIn, IsFirst: false }) && Own?.Place is { } place
-            && (isBringing || !hero.IsFull || surroundings.DistanceTo(place) <= surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home))));
+            && (isBringing || !hero.IsFull || quest.IsPart && surroundings.DistanceTo(place) < place.Radius + InReachWhenFull || surroundings.DistanceTo(place) <= surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home))));
         if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
         if (CanPayHere() || CanCatchOn(hero) || (hero.IsFull && IsBesideRocket())) return HomeCall.None;
         isLeavingFight = hero.IsFull && IsGoingToFight && (isLeavingFight || !ways.AreCarriersComing);
@@ -106,8 +118,18 @@ public sealed partial class GuidanceModel
     bool CanPayHere() => Own is { Kind: StepKind.Pay, Place: { } place } && surroundings.DistanceTo(place) is var way && way < NearErrand
         && way < surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home)));
 
-    /// <summary>He carries a part of the big aim, and hands that in before he goes farther to sell.</summary>
-    bool IsBesideRocket() => !IsBusy && FindCarriedPart() is { Place: { } place } && surroundings.DistanceTo(place) <= surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home)));
+    /// <summary>He carries a part of the big aim, and hands that in before he sells the rest. With only some pieces of it he doesn't go farther than home.</summary>
+    bool IsBesideRocket() => !IsBusy && FindCarriedPart() is { Place: { } place } step
+        && (step.Kind == StepKind.HandIn || surroundings.DistanceTo(place) <= surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home))));
+
+    /// <summary>A few Coins may be all that is missing. Nobody walks far with so little: where he stands among some that pay, he goes on until the load is worth the way.</summary>
+    NextStep HuntOn(NextStep step)
+    {
+        var ring = step is { Kind: StepKind.Sell, Currency.Length: > 0, Place: { } home } && !isSelling && heroes.LocationPlayerOrNone is { } hero
+            && surroundings.DistanceTo(home) > NearHome && hero.CurrentCargo < hero.CargoSize * ShareWorthWay ? preyFinder.FindHere(step.Currency) : null;
+        isSelling = step.Kind == StepKind.Sell && ring is null;
+        return ring is null ? step : step with { Kind = StepKind.Earn, Hint = new(StepTexts.CATCH_ON), Place = StepFinder.PlaceOf(ring) };
+    }
 
     /// <summary>He is out to catch somebody for whom a full load still makes room.</summary>
     bool CanCatchOn(HeroModel hero) => Own is { Kind: StepKind.Hunt, Place: { } place } && Lands.Of(place) == surroundings.Land && Hunted is { FightsBack: false } prey && load.HasRoomFor(hero, prey, isWanted: true);
@@ -142,14 +164,16 @@ public sealed partial class GuidanceModel
         return null;
     }
 
-    /// <summary>He has chosen something else, but passes by where he can hand in a part of the big aim, or some pieces of it.</summary>
+    /// <summary>He has chosen something else, but passes by where he can hand in a part of the big aim, or some pieces of it. With a full load he has to go somewhere, whoever has chosen.</summary>
     NextStep? FindCarriedPart()
     {
-        if (!followed.IsChosen) return null;
+        var isFull = heroes.LocationPlayerOrNone is { IsFull: true };
+        if (!followed.IsChosen && !isFull) return null;
         foreach (var part in quests.AllValues)
         {
             if (part is not { IsPart: true, IsInProgress: true } || followed.IsRefused(part.QuestKey) || goals.Get(part.QuestKey) is not { CanFinish: false } own) continue;
-            if ((own.HasEnoughWithCargo ? steps.Of(part) : BringSome(part, own)) is { Kind: StepKind.HandIn or StepKind.Deliver, Place: { } place } step && surroundings.DistanceTo(place) < place.Radius + InReach) return step;
+            var reach = isFull && own.HasEnoughWithCargo ? InReachWhenFull : InReach;
+            if ((own.HasEnoughWithCargo ? steps.Of(part) : followed.IsChosen ? BringSome(part, own) : null) is { Kind: StepKind.HandIn or StepKind.Deliver, Place: { } place } step && surroundings.DistanceTo(place) < place.Radius + reach) return step;
         }
 
         return null;

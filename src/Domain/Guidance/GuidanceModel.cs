@@ -78,7 +78,7 @@ public sealed partial class GuidanceModel(
     /// <summary>Nobody reads a new goal while he fights. Only its numbers go on, and whoever has reached his goal hears so at once.</summary>
     NextStep? FindOwnStep()
     {
-        var now = FindClaim() ?? (Goal is { } step ? steps.Count(step) : null);
+        var now = FindClaim() ?? (Goal is { } step ? HuntOn(steps.Count(step)) : null);
         var canWait = ways.IsInFight && now is not null && beforeFight is { Kind: not StepKind.None } before && (TextOf(before) != TextOf(now) || IsCrabWaiting(before, now))
             && !(followed.IsChosen && before.Quest != now.Quest) && !(quests.TryGet(before.Part, out var part) && part.IsFinished) && !IsReached(before)
             && !(before is { Kind: StepKind.Hunt, IsFirst: false } && now.Part == before.Part && now.Kind == StepKind.HandIn);

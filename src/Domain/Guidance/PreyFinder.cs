@@ -34,6 +34,10 @@ public sealed class PreyFinder(
     public const double BonusOfNear = 1.6;
     const float NearRing = 45;
 
+    /// <summary>At such a distance they have to pay twice as much as those beside him, and nowhere more than so many times as much.</summary>
+    const float WayOfLoad = 150;
+    const double MostForWay = 3;
+
     /// <summary>From here his arms reach the first of them.</summary>
     public const float BesideRing = 30;
 
@@ -169,6 +173,18 @@ public sealed class PreyFinder(
         return found;
     }
 
+    /// <summary>Of all rings where these live the nearest in his land. None: he can meet them nowhere there.</summary>
+    public UnitZoneModel? FindNearest(string unit) => rings.LocationValues.FindAll(ring => ring.UnitKey == unit && ring.HasActiveUnits && CanMeet(ring)).MinBy(ring => ways.To(ring).Length);
+
+    /// <summary>Who pays it right where he stands, and pays most of them. None: for more of it he has to go somewhere.</summary>
+    public UnitZoneModel? FindHere(string currency)
+    {
+        var (best, most) = (default(UnitZoneModel), 0.0);
+        foreach (var ring in sources.RingsOf(currency))
+            if (!ring.Unit.IsPrize && Vector3.Distance(ways.Here, ring.Pos) < NearRing && sources.PayOf(ring.Unit, currency) is var pay && pay > most && IsLeft(ring) && CanMeet(ring)) (best, most) = (ring, pay);
+        return best;
+    }
+
     /// <summary>The nearest whom a quest wants, until none is left there. The fog comes last.</summary>
     public UnitZoneModel? FindNearest(string quest, string currency)
     {
@@ -243,13 +259,16 @@ public sealed class PreyFinder(
             var rank = (IsSafe: ring.UnitKey != ways.Feared, IsEasy: !IsHard(ring), PerMinute: perMinute * share);
             if (isOpen && rank.CompareTo(mostRank) > 0) (most, mostRank) = (perMinute, rank); // the same wherever he stands, or a goal would come and go with each step
             if (isNear) rank.PerMinute *= BonusOfNear;
-            if (double.IsFinite(missing) && MinutesFor(missing, ring, pay) / share is var minutes) rank.PerMinute = missing / (isNear ? minutes : Math.Max(minutes * BonusOfNear, minutes + MinutesTo(ring)));
+            if (double.IsFinite(missing) && MinutesFor(missing, ring, pay) / share is var minutes) rank.PerMinute = missing / (isNear ? minutes : WithWay(minutes, ways.To(ring).Length));
             if (ring == last) rank.PerMinute *= BonusOfSought;
             if (rank.CompareTo(bestRank) > 0) (best, bestRank) = (ring, rank);
         }
 
         return (best, most);
     }
+
+    /// <summary>However much he needs: each load is worth only so long a way, unless they pay far more than those around him.</summary>
+    static double WithWay(double minutes, float length) => Math.Max(minutes * Math.Clamp(1 + length / WayOfLoad, BonusOfNear, MostForWay), minutes + length / WayPerMinute);
 
     double MinutesTo(UnitZoneModel ring) => ways.To(ring).Length / WayPerMinute;
 

@@ -67,7 +67,7 @@ public sealed partial class StepFinder(
     public NextStep To(string currency, double missing = 0)
     {
         if (missing <= 0 && sources.MineOf(currency) is { } mine) missing = mine.ProductionCapacity.ToDoubleUnsafe() / 2;
-        var step = Familiar(Bring("", currency, missing, 0, 0));
+        var step = FromNearest(Familiar(Bring("", currency, missing, 0, 0)));
         if (step is { Kind: StepKind.Wait, IsFirst: false, End: not null }) step = step with { Currency = currency, Missing = missing, Place = step.End }; // he has asked for this, and not for what he could do meanwhile
         var here = surroundings.Land;
         if (step.Place is { } near && Lands.Of(near) == here || sources.StallOf(currency) is not { } stall) return step;
@@ -80,6 +80,10 @@ public sealed partial class StepFinder(
         step is { Kind: StepKind.Earn, Place.Unit: { Length: > 0 } best } && rings.AllValues.Exists(ring => ring.UnitKey == best && !ring.Unit.WasCaught && ring.Key != ways.News)
         && prey.FindKnown(step.Currency, surroundings.Land) is ({ } ring, var perMinute) && perMinute > step.PerMinute * ShareOfKnown
             ? step with { Place = PlaceOf(ring), PerMinute = perMinute } : step;
+
+    /// <summary>Who has just asked is led to the nearest field of theirs, wherever others have led him before.</summary>
+    NextStep FromNearest(NextStep step) =>
+        step is { Kind: StepKind.Earn, Place.Unit: { Length: > 0 } unit } && prey.FindNearest(unit) is { } ring ? step with { Place = PlaceOf(ring) } : step;
 
     /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place, and then one that he didn't want before.</summary>
     /// <param name="isNearFirst">Of what takes equally long, the nearest. Not for what is asked again with each step that he walks.</param>

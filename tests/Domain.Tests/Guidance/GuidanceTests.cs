@@ -44,6 +44,7 @@ public sealed class GuidanceTests
         { "full, upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
         { "full, carries 5 RocketPart_1", "Quest_Rocket_1_1", StepKind.Unload, "upgrades", "upgrades" }, // the nest is nearer than the rocket
         { "full, carries 5 RocketPart_1, beside Quester_Rocket_Main", "Quest_Rocket_1_1", StepKind.HandIn, "Quest_Rocket_1_1", "Quester_Rocket_Main" },
+        { "full, carries 5 RocketPart_1, at 44 78", "Quest_Rocket_1_1", StepKind.HandIn, "Quest_Rocket_1_1", "Quester_Rocket_Main" }, // the pier is a few steps away, and the nest hardly nearer
         { "carries 1 Event_MinigameTicket, pad, beside launch_pad", "Quest_0_1", StepKind.Deliver, "launch_pad", "launch_pad" },
         { "carries 1 Event_MinigameTicket, pad", "Quest_0_1", StepKind.Earn, "upgrades", "hopper" }, // it is far away
     };
@@ -1267,6 +1268,52 @@ public sealed class GuidanceTests
         Assert.Equal(prey, game.Get<PreyFinder>().FindBest("", "CaveMoney", missing).Ring?.UnitKey);
     }
 
+    /// <summary>There are two fields of Hoppers. To the other one he was led when he asked before.</summary>
+    [Fact]
+    public void Whoever_asks_who_brings_some_Coins_is_led_to_the_nearest_field()
+    {
+        using var game = new GuidedGame();
+        foreach (var (x, z, field) in new[] { (20, 8, "meadow"), (-22, -8, "west_meadow") })
+        {
+            Give(game, $"at {x} {z}");
+            Assert.Equal(game.Get<UnitZonesModel>().Get(field).Pos, game.Guidance.StepTo(CurrencyKeys.Money, 9).Place!.Value.Position);
+        }
+    }
+
+    /// <summary>Slingers pay twice as much in a minute as Bubbles, but live far back.</summary>
+    [Theory]
+    [InlineData(270, 0, "bubble")]
+    [InlineData(160, 10, "slinger")]
+    public void For_Coins_nobody_is_called_far_back(int x, int z, string prey)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 12", "spring 8", "HP 10", $"at {x} {z}" }) Give(game, thing);
+        game.Write(static data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            foreach (var unit in new[] { "slinger", "snapper", "bubble" }) data.Units.Lookup.GetOrCreate(unit, out _).CaughtOnce.Value = true;
+        });
+        Assert.Equal(prey, game.Get<PreyFinder>().FindBest("", CurrencyKeys.Money, 5000).Ring?.UnitKey);
+    }
+
+    /// <summary>A single Leafling pays what was missing, and the nest is far away.</summary>
+    [Fact]
+    public void Nobody_goes_far_home_with_a_single_animal()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 9", "at 124 -18" }) Give(game, thing);
+        var (hero, price) = (game.Get<HeroesModel>().LocationPlayer, game.Get<UpgradeConstructionsModel>().Get("level_boss").UpgradePrices[CurrencyKeys.Money]);
+        Give(game, $"owns {(price - 6).ToDoubleUnsafe()} Money");
+        Give(game, "carries 10 Money");
+        game.Execute(new StartQuestCommand("Quest_15"));
+        game.Execute(new QuestReworkTrackCommand("Quest_15", Track: true));
+        foreach (var (share, kind, place) in new[] { (0.03, StepKind.Earn, "leafling"), (0.5, StepKind.Sell, "upgrades"), (0.03, StepKind.Sell, "upgrades") }) // then it leads home, and stays with that
+        {
+            game.Write(_ => hero.Data.Cargo.Value = hero.CargoSize * share);
+            Assert.Equal((kind, place), (game.Guidance.Next!.Kind, game.Guidance.Target?.Key));
+        }
+    }
+
     /// <summary>The next ones come within a second.</summary>
     [Fact]
     public void Whoever_has_caught_the_last_of_a_herd_isnt_sent_to_others()
@@ -1746,6 +1793,9 @@ public sealed class GuidanceTests
                 break;
             case ["beside", var building]:
                 game.Ways.Here = game.Get<ConstructionsModel>().Get(building).Pos;
+                break;
+            case ["at", var x, var z]:
+                game.Ways.Here = new(float.Parse(x), 0, float.Parse(z));
                 break;
             case ["pad"]:
                 foreach (var quest in new[] { "Quest_5", "Quest_13", "Quest_Rocket_1" }) Finish(game, quest);

@@ -283,6 +283,25 @@ public sealed class LineTapTests
         Assert.Equal((true, false), (game.Get<QuestsModel>().Get("Quest_0_1").IsFinished, line.CanTake));
     }], content: "", beginning: new Beginning().With("upgrades", 4).With("garden", 1).Doing("Quest_0_1").Doing("Quest_14"));
 
+    /// <summary>He is out for Magpies, and wants some Coins besides. Arrows and pointer mean the same animals, and their pay has to be sold.</summary>
+    [Fact]
+    public void Who_carries_the_Coins_that_he_has_asked_for_is_led_to_where_he_sells_them() => WholeGame.Play([static game =>
+    {
+        var (guidance, arrows) = (game.Get<GuidanceModel>(), World.Default.System<PlayerNavAidSystem>());
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_1_1", Track: true));
+        RoundWalk.Stand(new(-40, 0, 90));
+        TestInterface.Turn(60);
+        QuestGuide.LeadTo(guidance.StepTo(CurrencyKeys.Money, 27));
+        TestInterface.Turn(500);
+        Assert.StartsWith("This way: ", QuestReworkToastWidget.GlobalKey.Current!.Title);
+        if (arrows.ShownWayEnd is { } end) Assert.InRange(Vector3.Distance(end, guidance.Target!.Value.Position), 0, 30);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Money"] = 30;
+        TestInterface.Turn(30);
+        Assert.Equal(("Enough! Sell at: Nest", "upgrades"), (QuestReworkToastWidget.GlobalKey.Current!.Title, guidance.Target?.Key));
+    }], content: "", beginning: new Beginning().BehindEastGate().Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
+
     [Fact]
     public void Who_taps_once_more_after_a_reward_is_led_nowhere() => WholeGame.Play([static game =>
     {

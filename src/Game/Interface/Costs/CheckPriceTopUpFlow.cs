@@ -122,7 +122,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
     NextStep? FindStall(string currency) => guidance.StepTo(currency) is { Hint.Key: StepTexts.SWAP } step ? step : null;
 
     /// <summary>Whoever is led to somebody who brings it hears of no others.</summary>
-    NextStep? FindPrey(string currency, BigDouble price) => guidance.Next is { Kind: StepKind.Earn, Place: not null } next && next.Currency == currency ? next : guidance.StepTo(currency, (price - currencies.Get(currency).Amount).ToDoubleUnsafe()) is { Place: not null } step ? step : null;
+    NextStep? FindPrey(string currency, BigDouble price) => guidance.Next is { Kind: StepKind.Earn, Place: not null } next && next.Currency == currency ? next : guidance.StepTo(currency, heroes.MissingOf(price, currency, currencies.Get(currency).Amount).ToDoubleUnsafe()) is { Place: not null } step ? step : null;
 
     /// <summary>On a page, or if it has yet to be caught, he hears what is missing, and stays where he is unless he wants to go.</summary>
     Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : step.Kind == StepKind.Collect && IsInMine(currency, price) ? UiConstants.Alert.IN_MINE : IsBehind(step) ? UiConstants.Alert.FIRST : UiConstants.Alert.TO_EARN)

@@ -100,7 +100,7 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
         }
 
         void Lead(Vector3 to) => arrows.LeadTo(to, wanted.Building, isOwnWish: wanted.Key.Length > 0, behindDoor: door is null ? null : end, prey: end.Unit,
-            price: wanted.Key.Length == 0 || step.Currency.Length == 0 ? null : step.Missing > 0 ? (step.Currency, currencies.Get(step.Currency).Amount + step.Missing)
+            price: wanted.Key.Length == 0 || step.Currency.Length == 0 ? null : step.Missing > 0 ? (step.Currency, currencies.Get(step.Currency).Amount + heroes.CarriedHome(step.Currency) + step.Missing)
                 : step is { Kind: StepKind.Sell, Target: > 0 } ? (step.Currency, step.Target) : null); // a crab may sell it before he is there
     }
 

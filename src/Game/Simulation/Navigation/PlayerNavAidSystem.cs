@@ -104,13 +104,19 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     /// <summary>So long he may still stand where he can pay for his goal: he stood there when he asked for something else.</summary>
     float untilLeft;
 
-    /// <summary>He has asked who brings so much of it. Once he has that, he needs them no more.</summary>
+    /// <summary>He has asked who brings so much of it. Once he has that, he needs them no more, and once he carries it, it only has to be sold.</summary>
     (string Currency, BigDouble Amount)? price;
+
+    /// <summary>Until then he still wants that.</summary>
+    double priceUntil;
+
+    /// <summary>What he has asked for is in his load, and the arrows lead to where he sells it.</summary>
+    public bool IsToSell { get; private set; }
 
     /// <summary>The building at the end of the arrows, if there is one.</summary>
     ConstructionModel? endBuilding;
 
-    /// <summary>The animals of his goal to whom the arrows lead, and where. Nobody: they lead to something else, or to a herd of his own choice.</summary>
+    /// <summary>The animals to whom the arrows lead, and where. Nobody: they lead to something else.</summary>
     (string Unit, Vector3 Position) herd = ("", default);
 
     /// <summary>The building, or whoever lives there, to which the player was shown the way, until he stands there, or has caught one. None: the arrows lead where the line at the top says.</summary>
@@ -183,9 +189,10 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     {
         Hide(ShownWay);
         (this.isOwnWish, passed) = (isOwnWish, guidance.Guest);
-        herd = (!isOwnWish || prey == guidance.Own?.Place?.Unit ? prey : "", target);
+        herd = (prey, target);
         this.behindDoor = behindDoor is { } place ? (place, DoorTo(place), Clock.Time + SecondsForgotten) : default;
         (askedBy, leadsHome, isUnasked, untilLeft, aside, this.price) = (guidance.Own, false, false, SecondsTurned, (false, float.PositiveInfinity, 0, 0), price);
+        priceUntil = Clock.Time + SecondsForgotten;
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var position = player.Get<PositionComponent>().position;
         if (Vector3.Distance(position, target) < (behindDoor is null ? Arrived : StepNearer)) return;
@@ -244,7 +251,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     public void Hide(string key)
     {
         navProximitySuppressed.Remove(key);
-        if (key == ShownWay) ways.Asked = null;
+        if (key == ShownWay) (ways.Asked, price, IsToSell) = (null, null, false);
         var at = targets.FindIndex(target => target.key == key);
         if (at < 0) return;
         targets[at].navObj.Destroy();
@@ -258,6 +265,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         if (IsThroughDoor()) LeadOnTo(behindDoor.Place, isOwnWish, price); // there may be another one
         else if (FindGoalBehindDoor() is { } own) LeadOnTo(own, isOwnWish: false, price: null);
         if (Shown is { } goal && !HasShownWay && !IsStillThere(goal)) ways.Asked = null;
+        if (IsPriceInLoad()) LeadToSale();
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
 
@@ -302,6 +310,18 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         && DoorTo(own) is not null ? own : null;
 
     bool IsAtEnd(Vector3 position) => !LeadsThroughDoor && ShownTarget is { } way && (IsWithin(way, way.radius) || IsPreyHere(position) || IsCardOpen(endBuilding?.Key ?? ""));
+
+    bool IsPriceInLoad() => price is var (currency, amount) && Clock.Time < priceUntil && players.TryFirst(out var player)
+        && player.Get<HeroComponent>().model.Carried(currency) is var carried && carried > BigDouble.Zero && currencies.Get(currency).Amount is var owned && owned < amount && owned + carried >= amount;
+
+    /// <summary>A crab that is coming does that for him.</summary>
+    void LeadToSale()
+    {
+        Hide(ShownWay);
+        if (ways.AreCarriersComing) return;
+        LeadHome();
+        IsToSell = ShownBuilding.Length > 0;
+    }
 
     bool HasPrice() => price is var (currency, amount) && currencies.Get(currency).Amount >= amount;
 
@@ -362,11 +382,11 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     {
         var hasSold = ShownBuilding == ways.Home && player.Get<HeroComponent>().model.CurrentCargo == BigDouble.Zero;
         if (isOwnWish && ShownBuilding.Length > 0 && !hasSold && !ways.IsInFight && player.Get<VelocityComponent>().velocity != default) return;
-        var goal = Shown;
+        var (goal, wanted) = (Shown, price);
         if (behindDoor.Until == 0 && world.System<ConstructionGeneratorSystem>().TryFind(ShownBuilding, out var building))
             world.System<ConstructionUiDynamicDataSystem>().Call(building, player.Get<PositionComponent>().position);
         Hide(ShownWay);
-        if (goal is { Unit.Length: > 0 }) (ways.Asked, thereUntil) = (goal, Clock.Time + SecondsThere);
+        if (goal is { Unit.Length: > 0 }) (ways.Asked, thereUntil, price) = (goal, Clock.Time + SecondsThere, wanted);
     }
 
     /// <summary>He is about to catch whom he was shown.</summary>
