@@ -63,6 +63,9 @@ public sealed partial class GuidanceModel
         return false;
     }
 
+    /// <summary>It pays more than all others for the feast at which he gathers, and is soon gone. So he is led to it from anywhere in his land.</summary>
+    public bool IsFeastPrize(string guest) => IsWanted(guest) && currencies.Get(units.Get(guest).PrimaryCurrency.Key).IsEvent;
+
     bool IsWanted(string guest) => units.TryGet(guest, out var unit) && unit is { IsPrize: true, PrimaryCurrency.Key: var prize }
         && (Hunted?.PrimaryCurrency.Key == prize || heroes.CarriedHome(prize) > BigDouble.Zero || HasJustHeardOf(guest)); // it comes as soon as he has brought home what he had
 

@@ -253,7 +253,7 @@ public sealed partial class StepFinder(
         var giver = constructions.Get(key);
         if (goal.Goals.Find(IsToSell) is { } carried && ways.Home is { Length: > 0 } home)
         {
-            var hint = heroes.IsWithHelpers(carried.Key) ? new StepWords(StepTexts.CARRIER) : default;
+            var hint = heroes.IsWithHelpers(carried.Key) || IsServed(currencies.Get(carried.Key)) ? new StepWords(StepTexts.CARRIER) : default;
             return new(StepKind.Sell, quest.QuestKey, key) { Hint = hint, Icon = home, Place = PlaceOf(constructions.Get(home)), End = PlaceOf(giver) };
         }
 

@@ -20,6 +20,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>For so much that counts at a feast they come, too, though it weighs nothing, and later for such a part of what is at home already.</summary>
     const float GoodFeastLoad = 30, ShareOfFeast = 0.02f;
 
+    /// <summary>Of what is owned. Nobody likes to lose so much.</summary>
+    const double ShareAtStake = 0.25;
+
     /// <summary>Less room than the rest of it nobody misses.</summary>
     const double FullButForPiece = 0.99;
 
@@ -246,6 +249,18 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     /// <summary>That is worth the way home.</summary>
     public bool HasGoodFeastLoad => FeastCurrency is { } currency && Carried(currency.Key) >= BigDouble.Max(GoodFeastLoad, currency.Amount * ShareOfFeast);
+
+    /// <summary>It would lose a good part of what is owned if it were knocked out now, however little of its basket that fills.</summary>
+    public bool HasMuchAtStake
+    {
+        get
+        {
+            if (CurrentCargo < GoodLoad) return false;
+            foreach (var (key, amount) in CurrentCurrencies)
+                if (currencies.TryGet(key, out var currency) && currency.LoseOnDeath && amount >= currency.Amount * ShareAtStake) return true;
+            return false;
+        }
+    }
 
     /// <summary>What is less, the creature brings home itself. Carriers say this number, so it depends on nothing that changes while one hunts.</summary>
     public BigDouble LoadForCarriers => BigDouble.Min(CargoSize * ShareOfCarriers, BigDouble.Max(LastingBoosts.Get(HeroParameter.CargoCapacity, BoostTag.None) * FullForCarriers, GoodLoad));

@@ -103,6 +103,9 @@ public static partial class UiConstants
         public const string BRING_HOME = "EVENT_BRING_HOME";
         public const string GIANT_BOWS = "GIANT_BOWS";
 
+        /// <summary>The same of the last giant, whom no larger one follows.</summary>
+        public const string KING_BOWS = "KING_BOWS";
+
         /// <summary>The same on a planet, which is won with him.</summary>
         public const string GIANT_CAUGHT = "STARS_GIANT_CAUGHT";
         public const string MORE_TENTACLES = "MORE_TENTACLES";

@@ -87,7 +87,7 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>Makes it hop. The view sets it.</summary>
     Action? OnPointed { get; set; }
 
-    /// <returns>False: it buys nothing now.</returns>
+    /// <returns>False: it does nothing now.</returns>
     bool Buy();
 }
 
@@ -228,7 +228,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool Buy()
     {
-        if (IsCarried) return false; // it says so itself
+        if (IsCarried) return !IsBrought && ShowHome(); // it says so itself
         var now = Clock.UnscaledTime;
         var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
         lastTap = now;
@@ -253,6 +253,15 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
         CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable, isAsked: Widget.IsOnOwnPage);
         return Interactable;
+    }
+
+    /// <summary>On a page "Sell at: Nest" leads there. Beside a building the place itself shows the way.</summary>
+    bool ShowHome()
+    {
+        if (App.Current.Navigator is not { Count: > 1 } pages) return false;
+        pages.PopToFirst();
+        world.System<PlayerNavAidSystem>().LeadHome();
+        return true;
     }
 
     protected override void InitState()

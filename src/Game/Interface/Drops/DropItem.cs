@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Grellix.Engine.Templates;
 
@@ -11,6 +12,9 @@ public sealed record DropWidget(Drop Drop) : Widget
 
     /// <summary>He has just chosen it on a card, which said what it adds.</summary>
     public bool IsPerk { get; init; }
+
+    /// <summary>Of a card that he uses already: so many scraps he has with these. 0: nobody counts them.</summary>
+    public BigDouble Scraps { get; init; }
 
     /// <summary>He doesn't wait for it any longer.</summary>
     public Func<bool>? IsHurried { get; init; }
@@ -100,6 +104,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     {
         "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.ChangeBy(skin, skins).UseAndGain,
         "decor" => RewardUses.OfDecoration(DropKey),
+        "card" when Widget.Scraps > BigDouble.Zero && cardsModel.TryGet(DropKey, out var card) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CARDS_TO_NEXT"), BigString.ToString(Widget.Scraps), card.LevelParts), // what it gives he had before
         "card" => RewardUses.OfCard(DropKey),
         "item" or "upgrade" or "currency" => RewardUses.OfCurrency(DropKey),
         _ => "",

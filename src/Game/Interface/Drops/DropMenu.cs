@@ -138,6 +138,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             Key = i,
             ActivationTime = Clock.UnscaledTime + Math.Min(delay * (i + 1), LongestDelay),
             IsPerk = sourceName == DropSources.LevelUpPerk,
+            Scraps = drop.ItemTypeIs("card") && cards.TryGet(drop.ItemKey, out var card) && card is { Level: > 0, IsFinished: false } ? card.CurrentParts + drop.IntAmount : BigDouble.Zero,
             IsHurried = () => hasCards && areTurned.Value,
         })];
         if (hasCards) TurnCards(Clock.UnscaledTime + Math.Min(delay * Drops.Count, LongestDelay) + DropTweens.SecondsToTurn).Forget();

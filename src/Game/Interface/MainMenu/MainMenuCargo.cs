@@ -43,7 +43,7 @@ public interface IMainMenuCargoState : IViewState
 
     bool IsBoosterCargoInfiniteEnabled { get; }
 
-    /// <summary>Tells what its room is made of. Of a full one also where it is sold.</summary>
+    /// <summary>Tells what its room is made of, and leads to where that is sold which is in it.</summary>
     void TellOfRoom();
 
     /// <summary>When the crab on the bar comes.</summary>
@@ -129,7 +129,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     public void TellOfRoom()
     {
         if (HeroModel is not { } hero) return;
-        if (hero.IsFull) world.System<PlayerNavAidSystem>().LeadHome();
+        if (hero.CurrentCurrencies.Count > 0) world.System<PlayerNavAidSystem>().LeadHome();
         if (IsBoosterCargoInfiniteEnabled) return;
         var parts = DescribeRoom();
         world.PublishNextFrame(parts.Contains('+', StringComparison.Ordinal) ? new UINotificationMessageEventData(UiConstants.Messages.CARGO_ABOUT, BigString.ToString(TotalCargo), parts)

@@ -253,7 +253,8 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         for (var i = 0; i < places.Count; i++)
         {
             var (place, button, wasShown) = places[i];
-            if (place.IsShown && place.height is not { Fills: true } && later is { Opacity: > 0 }) button?.Update();
+            if (State.IsMenuOpen) button?.ComeBack(); // half clear it would be cut to its own size, and have no room for its name
+            else if (place.IsShown && place.height is not { Fills: true } && later is { Opacity: > 0 }) button?.Update();
             if (place.IsShown == wasShown) continue;
             places[i] = (place, button, !wasShown);
             if (!wasShown && place.height is not { Fills: true }) place.PopIn();

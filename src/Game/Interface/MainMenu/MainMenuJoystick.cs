@@ -82,6 +82,7 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
     protected override void Activate()
     {
         base.Activate();
+        isUnderstood = false; // coming from another place it stands there as at the very first
         if (joystick is null) return;
         joystick.OnMove = State.OnJoystickMove;
         joystick.OnDrop = State.OnJoystickDrop;
@@ -105,7 +106,7 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
         if (joystick is { IsPressed: true } && !IsSeen(joystick)) joystick.Release();
         Pressed = joystick is { IsPressed: true, stickBgTransform: { } ground } ? (ground.ToCanvas(ground.Size / 2) - ScreenLayers.Size / 2, ground.Size / 2) : null;
         if (!HasState || joystick is null) return;
-        if (!isUnderstood && State.HasSteered) (isUnderstood, joystick.IsDrawn) = (true, true); // it needs no more invitation
+        if (!isUnderstood && State.HasSteered) (isUnderstood, joystick.IsDrawn) = (true, !State.IsLearnt); // it needs no more invitation
         if (isUnderstood && joystick.IsDrawn && State.IsLearnt) joystick.IsDrawn = false;
     }
 

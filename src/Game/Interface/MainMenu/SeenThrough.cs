@@ -16,6 +16,9 @@ public sealed class SeenThrough(Element part, bool isButton = false, bool isSoli
 
     double huntedAt = double.NegativeInfinity;
 
+    /// <summary>At once, as long as somebody reads it.</summary>
+    public void ComeBack() => (huntedAt, part.Opacity) = (double.NegativeInfinity, 1);
+
     /// <param name="from">What it covers, on the canvas.</param>
     /// <param name="to">The other corner.</param>
     public void Update(Vector2 from, Vector2 to)

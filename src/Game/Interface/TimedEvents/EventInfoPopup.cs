@@ -16,12 +16,15 @@ public interface IEventInfoPopupState : IViewState
     /// <summary>0 while it doesn't run: then there is nothing to be shown.</summary>
     int SecondsLeft { get; }
 
+    /// <summary>A crab brings home what he catches for it.</summary>
+    bool HasCarrier { get; }
+
     void Close();
 
     void Show();
 }
 
-public sealed class EventInfoPopupState(TimedEventsModel events) : ViewState<EventInfoPopupWidget>, IEventInfoPopupState
+public sealed class EventInfoPopupState(TimedEventsModel events, HeroesModel heroes) : ViewState<EventInfoPopupWidget>, IEventInfoPopupState
 {
     public override string? View => EventModel.InfoPopupTemplate;
 
@@ -30,6 +33,8 @@ public sealed class EventInfoPopupState(TimedEventsModel events) : ViewState<Eve
     public string EventKey => Widget.EventKey;
 
     public int SecondsLeft => EventModel.IsActive ? EventModel.SecondsBeforeEnd : 0;
+
+    public bool HasCarrier => heroes.Carrier is not null;
 
     public void Close() => Widget.OnClose?.Invoke();
 

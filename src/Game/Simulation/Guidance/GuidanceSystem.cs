@@ -148,7 +148,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
         var isInReach = !unit.model.HasLifetime || unit.model.CurrentLifetime > (isNamed ? seconds : seconds * Detour + SecondsToCatch);
         var isCalled = guidance.IsLetOut(unit.model.Key); // no surprise, so it needs no right moment
-        var isNear = isCalled || distance < (unit.model.IsPrize ? FromNextRing : InSight * (isNamed ? OutOfSight : 1));
+        var isNear = isCalled || guidance.IsFeastPrize(unit.model.Key) || distance < (unit.model.IsPrize ? FromNextRing : InSight * (isNamed ? OutOfSight : 1));
         named = isInReach && isNear && guidance.HasTimeFor(unit.model.Key) && (isNamed || isCalled || unit.model.IsPrize || MayName(guest)) ? guest : default;
         return named.IsAlive ? unit.model.Key : "";
     }

@@ -27,7 +27,7 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, CurrenciesM
                 if (caught.isDoubled) pay += $". {LocalizationService.Localize("CATCH_PAYS_DOUBLE")}"; // its sign has said half of it
                 if (unit.CaughtCount <= 1 && unit.Def.cost.Keys.FirstOrDefault(key => currencies.Get(key).IsQuestCategory && unit.IsCostAvailable(key)) is { } token)
                     pay += $". {string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CATCH_COUNTS_FOR_QUEST"), $"<sprite name={token}> {LocalizationService.Localize($"ONE_{token}")}")}";
-                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RARE_CATCH, pay, LocalizationService.Localize(caught.unit), caught.unit));
+                world.PublishNextFrame(new UINotificationMessageEventData(unit.IsGiant ? UiConstants.Messages.KING_BOWS : UiConstants.Messages.RARE_CATCH, pay, LocalizationService.Localize(caught.unit), caught.unit));
             }
         }
 
@@ -36,9 +36,9 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, CurrenciesM
             var unit = units.Get(meal.unitKey);
             if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Has<PlayerHeroMarker>() || !unit.Def.isBoss && !unit.IsPrize) continue;
             templates.Celebrate(meal.catcherHeroEntityId.Get<HeroComponent>().position, sounds);
-            if (!unit.Def.isBoss) continue;
+            if (!unit.IsGiant) continue;
             world.System<CalmSystem>().Answer(SecondsOfVictory);
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_BOWS, LocalizationService.Localize(meal.unitKey)));
+            if (unit.Def.isBoss) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_BOWS, LocalizationService.Localize(meal.unitKey)));
         }
     }
 }

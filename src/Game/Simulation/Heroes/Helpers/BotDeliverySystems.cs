@@ -14,7 +14,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     /// <summary>So exactly the edge of the picture is looked for.</summary>
     const float StepOfEdge = 5;
 
-    /// <summary>Where large animals come one by one, a load grows slowly. After so long they also come for such a part of what they usually take.</summary>
+    /// <summary>Where large animals come one by one, a load grows slowly, and in a large basket little may be worth much. After so long they also come for such a part of what they usually take, or for what would hurt to lose.</summary>
     const double SecondsToLie = 30, ShareOfLying = 0.5;
 
     readonly Filter waiting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitCargo>().Build();
@@ -72,7 +72,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
 
     public override void Dispose() => (lastAsked, nextQuestion, fightsSince, told, emptyAt) = (default, 0, double.PositiveInfinity, double.NegativeInfinity, 0);
 
-    bool HasLain(HeroModel player) => Clock.Time > emptyAt + SecondsToLie && player.CurrentCargo >= player.LoadForCarriers * ShareOfLying;
+    bool HasLain(HeroModel player) => Clock.Time > emptyAt + SecondsToLie && (player.CurrentCargo >= player.LoadForCarriers * ShareOfLying || player.HasMuchAtStake);
 
     /// <summary>Nobody stands at a price for seconds that he carries himself: whoever comes for it is there at once, but doesn't appear before his eyes.</summary>
     void Hurry(Entity player)
