@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game.Tests;
@@ -34,6 +35,22 @@ public class CostButtonTests
 
         void Pay(string currency, double amount) => app.Write(data => data.Currencies.Get(currency).Amount.Value = (BigDouble)amount);
     });
+
+    /// <summary>He has read where it is sold, and wants to go there.</summary>
+    [Fact]
+    public void A_price_that_he_carries_leads_home_from_its_page() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new Vector3(64, 0, 30));
+        TestInterface.Turn(30);
+        var hero = game.Get<HeroesModel>().LocationPlayer.Data;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (hero.Cargo.Value, hero.Currencies[CurrencyKeys.Money]) = (5, 1_000_000);
+        World.Default.OpenUpgrades();
+        TestInterface.Turn(60);
+        TestInterface.Tap(string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("PRICE_CARRIED"), LocalizationService.Localize(ConstructionModel.HomeKey)));
+        TestInterface.Turn(20);
+        Assert.Equal(1, App.Current.Navigator!.Count);
+        Assert.True(World.Default.System<PlayerNavAidSystem>().HasShownWay);
+    }], content: "", beginning: new Beginning().With("upgrades", 6));
 
     /// <summary>Who taps twice on "Collect" doesn't buy what lies below it. Any other tap counts at once.</summary>
     [Fact]

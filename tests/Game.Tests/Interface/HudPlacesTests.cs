@@ -322,6 +322,16 @@ public class HudPlacesTests
         Assert.Equal((true, 1, 1), (load.IsInert, load.Opacity, load.OpacityBesideWords));
     }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
 
+    /// <summary>Whoever has steered for hours comes from another place. It would lie over whom he fights.</summary>
+    [Fact]
+    public void The_stick_stays_away_when_the_interface_is_made_anew() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(90);
+        NavigatorRoutes.NewRootMainMenu(game.App.FlowContext.RootNavigator).Forget();
+        TestInterface.Turn(90);
+        Assert.Equal(0, ((Joystick)Find("Joystick").children[0]).stickBgTransform!.Opacity);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
+
     /// <summary>Its name stands above the load, and waits while a card is open.</summary>
     [Fact]
     public void A_new_button_stays_where_it_is_while_its_name_is_read() => WholeGame.Play([static game =>

@@ -255,14 +255,17 @@ public class HelperTests
         return player;
     }
 
-    /// <summary>Blubs come one by one, so it may take minutes until he has caught as much as the crab names.</summary>
+    /// <summary>Blubs come one by one, so it may take minutes until he has caught as much as the crab names. What is much beside all that he owns mustn't get lost either.</summary>
     [Theory]
-    [InlineData(0.6, true)]
-    [InlineData(0.3, false)]
-    public void For_a_load_that_has_lain_a_carrier_comes_sooner(double share, bool comes) => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1)
+    [InlineData(0.6, 1_000_000, true)]
+    [InlineData(0.4, 1_000_000, false)]
+    [InlineData(0.4, 1, true)]
+    [InlineData(0.3, 1, false)]
+    public void For_a_load_that_has_lain_a_carrier_comes_sooner(double share, double owned, bool comes) => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1)
         .With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true).Save()), "scenes/Main", (place, _) =>
     {
         var player = StandFarAway(place, new(238, 0, 0));
+        place.App.Write(data => data.Currencies.Get(CurrencyKeys.Money).Amount.Value = (BigDouble)owned);
         while (player.CurrentCargo < player.LoadForCarriers * share) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
         place.Wait(20);
         Assert.True(player.CurrentCargo > 0);
