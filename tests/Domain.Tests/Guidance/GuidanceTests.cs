@@ -1540,6 +1540,21 @@ public sealed class GuidanceTests
         Assert.Equal((StepTexts.CARRIER, place, door is not null), (step.Hint.Key, step.Place?.Key, step.IsToWaitForCrab));
     }
 
+    /// <summary>What a quest wants is sold first, too, and nobody is sent home while his crab comes for it.</summary>
+    [Theory]
+    [InlineData(true, StepTexts.CARRIER)]
+    [InlineData(false, null)]
+    public void Who_has_a_crab_needn_t_bring_home_what_a_quest_wants(bool isComing, string? says)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 3", "bot_shop 1", "carries 15 Fair_Soup" }) Give(game, thing);
+        Finish(game, "Quest_Stomper_King");
+        game.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
+        game.Ways.AreCarriersComing = isComing;
+        var step = game.Get<StepFinder>().Of("Quest_Wish_Soup");
+        Assert.Equal((StepKind.Sell, says, isComing), (step.Kind, step.Hint.Key, step.IsToWaitForCrab));
+    }
+
     /// <summary>It has only stopped outside, and comes for the rest as soon as he is out.</summary>
     [Fact]
     public void Whoever_waits_for_his_crab_is_not_sent_home_as_a_fight_begins()
