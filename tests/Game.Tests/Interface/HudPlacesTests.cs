@@ -322,14 +322,19 @@ public class HudPlacesTests
         Assert.Equal((true, 1, 1), (load.IsInert, load.Opacity, load.OpacityBesideWords));
     }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
 
-    /// <summary>Whoever has steered for hours comes from another place. It would lie over whom he fights.</summary>
+    /// <summary>It would lie over whom he fights.</summary>
     [Fact]
-    public void The_stick_stays_away_when_the_interface_is_made_anew() => WholeGame.Play([static game =>
+    public void The_stick_is_only_seen_below_a_finger() => WholeGame.Play([static _ =>
     {
-        TestInterface.Turn(90);
-        NavigatorRoutes.NewRootMainMenu(game.App.FlowContext.RootNavigator).Forget();
-        TestInterface.Turn(90);
-        Assert.Equal(0, ((Joystick)Find("Joystick").children[0]).stickBgTransform!.Opacity);
+        TestInterface.Turn(5);
+        var stick = ((Joystick)Find("Joystick").children[0]).stickBgTransform!;
+        Assert.Equal(0, stick.Opacity); // he comes back to his game
+        Engine.Input.PointerDown(0, new Vector2(500, 900));
+        TestInterface.Turn(20);
+        Assert.Equal(1, stick.Opacity);
+        Engine.Input.PointerUp(0, new Vector2(500, 900));
+        TestInterface.Turn(15);
+        Assert.Equal(0, stick.Opacity);
     }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
 
     /// <summary>Its name stands above the load, and waits while a card is open.</summary>

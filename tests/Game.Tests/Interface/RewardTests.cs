@@ -35,6 +35,28 @@ public class RewardTests
         Assert.True(game.Data.Drops.IsEmpty);
     }], content: "");
 
+    /// <summary>His is the hardest fight at home.</summary>
+    [Fact]
+    public void The_king_is_more_than_a_rare_animal() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var heard = new List<string>();
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+        {
+            foreach (var message in messages) heard.Add(message.messageKey);
+        });
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Units.Lookup.GetOrCreate("stomper_king", out _).CaughtOnce.Value = false;
+        World.Default.Execute(new CatchMultipleUnitsByHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid, ["stomper_king"], [default], [null]));
+        World.Default.PublishNextFrame(new UnitEatenEvent("stomper_king", game.Get<HeroesModel>().LocationPlayer.entity, default, disableEffects: true));
+        TestInterface.Turn(60);
+        if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) TestInterface.Save(Path.Combine(folder, "king.png"));
+        Assert.Contains(UiConstants.Messages.KING_BOWS, heard);
+        Assert.DoesNotContain(UiConstants.Messages.RARE_CATCH, heard);
+        TestInterface.Turn(600);
+        if (Environment.GetEnvironmentVariable("PICTURES") is { } pages) TestInterface.Save(Path.Combine(pages, "treasure.png"));
+        TestInterface.Tap("Collect");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
+
     /// <summary>Else nobody knows where his Gems come from.</summary>
     [Fact]
     public void Whoever_hunts_on_reads_for_whom_he_got_a_present() => WholeGame.Play([static game =>

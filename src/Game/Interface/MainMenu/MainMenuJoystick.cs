@@ -82,7 +82,6 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
     protected override void Activate()
     {
         base.Activate();
-        isUnderstood = false; // coming from another place it stands there as at the very first
         if (joystick is null) return;
         joystick.OnMove = State.OnJoystickMove;
         joystick.OnDrop = State.OnJoystickDrop;

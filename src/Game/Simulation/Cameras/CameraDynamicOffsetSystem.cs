@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen below its card, and whom the line names beside the bars. Whoever fights a giant sees him, himself and the ring between them.</summary>
+/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen below its card, and whom the line names, or a rare one, beside the bars. Whoever fights a giant sees him, himself and the ring between them.</summary>
 public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, LocationsModel locations, CameraSettingsModel cameraSettings) : GameSystem
 {
     const float FollowSpeed = 2.5f;
@@ -30,6 +30,7 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
 
     readonly Filter cameras = world.Filter.With<PlayerCameraComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter rare = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
     readonly Filter planets = world.Filter.With<PlanetGroundComponent>().Build();
     CameraSettingsForLocation? settings;
     string? lastZone;
@@ -89,7 +90,9 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             }
 
             var up = isShown ? 0 : signs.FindWayBelowCard(camera.camera.ahead, MostUp * scale);
-            var (run, prey) = (Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0), signs.FindWayToShow(world.System<GuidanceSystem>().Prey, camera.camera.ahead, MostUp * scale));
+            var named = world.System<GuidanceSystem>().Prey;
+            if (!named.IsAlive) rare.TryFirst(out named);
+            var (run, prey) = (Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0), signs.FindWayToShow(named, camera.camera.ahead, MostUp * scale));
             var ahead = isShown ? 0 : up > 0 ? up : prey > 0 ? prey + run : MathF.Min(prey, run);
             var beside = up > 0 || isShown ? 0 : Math.Clamp(hero.velocity.X * SecondsBeside, -MostBeside * scale, MostBeside * scale);
             camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(beside, 0, ahead), (up > 0 || isShown ? FollowSpeed : AheadSpeed) * dt);
