@@ -61,6 +61,8 @@ public interface IMineWorldState : IViewState
 
     bool IsBuilt { get; }
 
+    int NextLvl { get; }
+
     /// <summary>It waits for an investment.</summary>
     bool IsIdle { get; }
 
@@ -102,7 +104,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public MineWorldWidgetState(ConstructionsModel constructions, UpgradeConstructionsModel levels, MinesModel mines)
     {
         this.levels = levels;
-        buildButton = Child(() => (!IsBuilt || HasPrice) && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine", use: IsBuilt ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("SIGN_TO_LEVEL"), next.Model.NextLvl) : "") : new EmptyWidget());
+        buildButton = Child(() => (!IsBuilt || HasPrice) && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine") : new EmptyWidget());
         neededBuilding = Child(() => NeededBuildingWidget.For(Model));
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var found) ? found : null);
         mineModels = new Computed<List<MineModel>>(Lifetime, () => [.. mines.GetByConstruction(ConstructionKey)]);
@@ -163,6 +165,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public bool HasPrice => levels.TryGet(ConstructionKey, out var next) && next.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency;
 
     public bool IsBuilt => Model is { Lvl: > 0 };
+
+    public int NextLvl => Model?.NextLvl ?? 1;
 
     public bool IsIdle => MineModels.Exists(static mine => mine is { IsActive: true, IsIdle: true });
 
