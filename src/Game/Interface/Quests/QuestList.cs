@@ -462,10 +462,10 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     /// <summary>Nothing is paid for only going there.</summary>
     public string Prize => IsInNewSnow ? "" : WithSteps(AsPaid(AsPaid(new StepWording(questGoals, currencies).RewardInPictures(QuestKey), static reward => reward.SayWithPicture()), static reward => reward.Say()), isShort: true);
 
-    /// <summary>Of many steps only the last one brings it, so he also reads what he gets before.</summary>
+    /// <summary>Of many steps only the last one brings it, so he also reads what he gets before. Several pictures have a line of their own.</summary>
     string WithSteps(string reward, bool isShort) => reward.Length == 0 || !HasLater || Goals?.Goals is not [{ Type: GoalType.BiomAdaptation }] ? reward
         : Say(UiConstants.Guidance.ON_WAY, new StepWording(questGoals, currencies).RewardOnWay(QuestKey)) is { Length: > 0 } before ? isShort ? before : $"{before}\n{Say(UiConstants.Guidance.AT_END, reward)}"
-        : Say(UiConstants.Guidance.AT_END, reward);
+        : Say(UiConstants.Guidance.AT_END, isShort && reward.Contains("  ", StringComparison.Ordinal) ? $"\n{reward}" : reward);
 
     static string Say(string text, string reward) => reward.Length > 0 ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(text), reward) : "";
 
