@@ -547,6 +547,7 @@ public static partial class UiConstants
             public const string CargoView = "ui/Main Menu/Main Menu Cargo View";
             public const string CargoLoadView = "ui/Main Menu/Main Menu Cargo Load View";
             public const string CargoFeastView = "ui/Main Menu/Main Menu Cargo Feast View";
+            public const string CargoRestView = "ui/Main Menu/Main Menu Cargo Rest View";
             public const string CargoBuyerView = "ui/Main Menu/Main Menu Cargo Buyer View";
             public const string TemperatureNotifier = "ui/Main Menu/Main Menu Temperature Notifier View";
             public const string ExpView = "ui/Main Menu/Main Menu Exp View";

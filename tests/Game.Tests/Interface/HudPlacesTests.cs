@@ -247,6 +247,32 @@ public class HudPlacesTests
         static bool HasGems() => IconsIn(Find("SecondaryCurrencies")).Contains(CurrencyKeys.HardCurrency);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(data => data.CurrentLocation.Value = location));
 
+    /// <summary>In Frostcap nobody pays Pearls or Glowdust.</summary>
+    [Fact]
+    public void The_load_has_one_row_until_he_asks_for_all_of_it() => WholeGame.Play([static game =>
+    {
+        string[] carried = ["Money", "Metall2", "SnowFlake", "Pearl", "CaveMoney"];
+        RoundWalk.Stand(new Vector3(560, 0, 24)); // nobody buys it there
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var key in carried) game.Get<HeroesModel>().LocationPlayer.Data.Currencies[key] = 1234;
+        TestInterface.Turn(30);
+        var first = IconsIn(Find("CargoState")).ToList();
+        Save("load");
+        Assert.True(first.Count < 4 && first.Contains("SnowFlake") && !first.Contains("Pearl"), string.Join(' ', first));
+        TestInterface.Tap($"+{carried.Length - first.Count}");
+        TestInterface.Turn(30);
+        Save("whole load");
+        Assert.Equal(carried.Order(), IconsIn(Find("CargoState")).Order());
+        TestInterface.Turn(60 * 6);
+        Assert.Equal(first, IconsIn(Find("CargoState")));
+
+        static void Save(string name)
+        {
+            if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) TestInterface.Save(Path.Combine(folder, $"{name}.png"));
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>Also where a second reward takes the first one along, and on a slow computer, where each frame is seen.</summary>
     [Theory]
     [InlineData("Lagoon", false), InlineData("Lagoon", true), InlineData("Underroot", false), InlineData("Frostcap", false)]

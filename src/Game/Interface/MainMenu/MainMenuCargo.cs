@@ -52,9 +52,9 @@ public interface IMainMenuCargoState : IViewState
 
 public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMenuCargoState
 {
-    const float SecondsBetweenWarnings = 1.5f, SecondsOfBettered = 2;
+    const float SecondsBetweenWarnings = 1.5f, SecondsOfBettered = 2, SecondsUnfolded = 6;
 
-    /// <summary>Below the hold there is room for so many rows.</summary>
+    /// <summary>Below the hold there is one row, and room for two as long as he wants to see all.</summary>
     const int Rows = 2, UsualPerRow = 3;
 
     /// <summary>Nobody can carry that much.</summary>
@@ -64,6 +64,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     readonly HeroesModel heroes;
     readonly ChildHolder carried, feast;
     readonly Computed<HeroModel?> heroModel;
+    readonly Computed<bool> isInWinter;
 
     [Inject] readonly TimedLimitedBoostersModel boosters = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
@@ -71,13 +72,14 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     [Inject] readonly QuestsModel quests = null!;
     [Inject] readonly QuestGoalsModel goals = null!;
 
-    readonly Atom<int> bettered = new(0);
+    readonly Atom<int> bettered = new(0), unfolded = new(0);
     double lastAttackBlockedByCargoTime;
 
-    public MainMenuCargoState(World world, HeroesModel heroes)
+    public MainMenuCargoState(World world, HeroesModel heroes, GameData gameData)
     {
         (this.world, this.heroes) = (world, heroes);
         heroModel = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
+        isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
         carried = Child(BuildCarried);
         feast = Child(() => FeastKey is { } key ? BuildLoad(key, HeroModel!.CurrentCurrencies[key], isFollowed: false, UiConstants.Views.MainMenu.CargoFeastView) : new EmptyWidget());
     }
@@ -188,13 +190,21 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         static string NameOf(BoostInfo info) => info == BoostInfos.Initial ? "" : LocalizationService.Localize(info.localizationKey == BoostInfos.LEVEL_BONUS ? info.category![BoostInfos.CONSTRUCTION.Length..] : info.localizationKey ?? "", "");
     }
 
-    GridFlowWidget BuildCarried()
+    Widget BuildCarried()
     {
         var carried = HeroModel?.CurrentCurrencies ?? [];
-        var shown = carried.Where(load => load.Key != FeastKey && !IsUnheard(load.Key) && (currencies.Get(load.Key).Def.comesWith is not { } other || !carried.ContainsKey(other))).ToList();
-        return new()
+        var all = carried.Where(load => load.Key != FeastKey && !IsUnheard(load.Key) && (currencies.Get(load.Key).Def.comesWith is not { } other || !carried.ContainsKey(other))).ToList();
+        var shown = all.Count <= UsualPerRow || unfolded.Value > 0 ? all : [.. all.Where(load => IsWanted(load.Key)).Take(UsualPerRow).DefaultIfEmpty(all[0])];
+        var loads = shown.Select((load, i) => BuildLoad(load.Key, load.Value, i + 1 < shown.Count && BuyerOf(shown[i + 1].Key) == BuyerOf(load.Key))).ToList();
+        if (shown.Count < all.Count)
         {
-            Children = [.. shown.Select((load, i) => BuildLoad(load.Key, load.Value, i + 1 < shown.Count && BuyerOf(shown[i + 1].Key) == BuyerOf(load.Key)))],
+            var rest = new PopupButtonWidget("") { ViewReference = UiConstants.Views.MainMenu.CargoRestView, Amount = $"+{all.Count - shown.Count}", OnClick = () => Unfold().Forget() };
+            return new RowWidget { Children = [.. loads, rest], MainAlignment = Alignment.Center, CrossAlignment = Alignment.Start, Gap = 12 };
+        }
+
+        return new GridFlowWidget
+        {
+            Children = loads,
             MostPerLine = Math.Max((shown.Count + Rows - 1) / Rows, UsualPerRow),
             CrossAlignment = Alignment.Center,
             MainSize = AxisSize.Greatest,
@@ -202,6 +212,16 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
             Gap = new(12, 8),
         };
     }
+
+    async Task Unfold()
+    {
+        unfolded.Value++;
+        await Wait.Seconds(SecondsUnfolded);
+        if (!Lifetime.IsEnded) unfolded.Value--;
+    }
+
+    /// <summary>It is the money of this land, or his goal or a quest asks for it.</summary>
+    bool IsWanted(string key) => key == guidance.Needed || currencies.Get(key).HasCounter(HeroModel, isInWinter.Value) || GoalOf(key) is not null;
 
     /// <summary>Who takes it. Null: home does.</summary>
     string? BuyerOf(string key) => currencies.Get(key).SaleConstruction is { } buyer && buyer != ConstructionModel.HomeKey ? buyer : null;
