@@ -99,11 +99,13 @@ public class OneThingAtATimeTests
         Assert.Null(ScreenLayers.Find("Cards make you stronger for good")); // he has one
     }], content: "", beginning: new Beginning().With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Cards).Name, false)));
 
-    /// <summary>The first level is free, so there is nothing to decide.</summary>
-    [Fact]
-    public void One_tap_uses_all_cards_that_a_reward_makes_whole() => WholeGame.Play([static game =>
+    /// <summary>The first level is free, so there is nothing to decide. Also of one that he doesn't feel himself, as the pond makes more of it.</summary>
+    [Theory]
+    [InlineData("Card_Speed")]
+    [InlineData("Card_Pond")]
+    public void One_tap_uses_all_cards_that_a_reward_makes_whole(string other) => WholeGame.Play([game =>
     {
-        string[] keys = ["Card_Catching", "Card_Speed"];
+        string[] keys = ["Card_Catching", other];
         World.Default.Execute(new QueueDropCommand(Drop.LootBox("lootbox", "test", [.. keys.Select(static key => Drop.Int("card", key, 4))]), DropSourceType.InGame, "test", "test", false, ScreenType.General));
         TestInterface.Await("Use the cards now");
         TestInterface.Tap("Use the cards now");
@@ -111,7 +113,7 @@ public class OneThingAtATimeTests
         Assert.Equal("cards_menu", game.App.Navigator!.Top.Name);
         Assert.All(keys, key => Assert.Equal(1, game.Get<CardsModel>().Get(key).Level));
         Assert.Null(ScreenLayers.Find("Raise all"));
-        Assert.NotNull(ScreenLayers.Find("One level more: <sprite name=Card_Catching> <sprite name=Card_Speed>"));
+        Assert.NotNull(ScreenLayers.Find($"One level more: <sprite name=Card_Catching> <sprite name={other}>"));
         if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) TestInterface.Save(Path.Combine(folder, "raised cards.png"));
     }], content: "");
 

@@ -226,11 +226,13 @@ public class WardrobeTests
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("While worn: Snowflakes +15%"));
-                Assert.NotNull(ScreenLayers.Find("Worse than Strawberry: All animals pay −10%"));
+                Assert.NotNull(ScreenLayers.Find("More with Strawberry: All animals pay +10%"));
                 Assert.Equal(new("While worn: All animals pay +15%", "Better than Strawberry: All animals pay +5% more", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
                 World.Default.Execute(new HeroSkinActivationCommand("Skin_Crown", hero.Guid));
                 Assert.Equal(new("While worn: All animals pay +20%", "As good as Crowned", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Paper_lantern"), skins));
-                Assert.Equal(new("While worn: All animals pay +15%", "", "Worse than Crowned: All animals pay −5%", "Less than Crowned"), RewardUses.ChangeBy(skins.Get("Skin_Gold"), skins));
+                Assert.Equal(new("While worn: All animals pay +15%", "", "More with Crowned: All animals pay +5%", "Less than Crowned"), RewardUses.ChangeBy(skins.Get("Skin_Gold"), skins));
+                TestInterface.Tap("Put on"); // the smaller button
+                Assert.Equal("Skin_Polar", hero.ActiveBodySkin);
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
@@ -297,6 +299,19 @@ public class WardrobeTests
             },
         ],
         content: "", beginning: Beginning());
+
+    /// <summary>Those two are sold there, and the third costs 60 Gems.</summary>
+    [Theory]
+    [InlineData("Skin_Lantern_fish")]
+    [InlineData("Skin_Water_lily")]
+    [InlineData("Skin_Strawberry")]
+    public void With_the_last_prize_of_the_Lagoon_nobody_loses_anything(string worn) => WholeGame.Play([game =>
+    {
+        var skins = game.Get<HeroSkinsModel>();
+        World.Default.Execute(new HeroSkinActivationCommand(worn, game.Get<HeroesModel>().LocationPlayer.Guid));
+        var change = RewardUses.ChangeBy(skins.Get("Skin_Pearl"), skins);
+        Assert.Equal((true, ""), (change.Gain.StartsWith("Better than", StringComparison.Ordinal), change.Loss));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
     /// <summary>There each catch pays Pearls.</summary>
     [Fact]

@@ -35,7 +35,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     /// <summary>With these scraps its first level costs nothing.</summary>
     string? readyCard;
 
-    /// <summary>Others can get a level, too.</summary>
+    /// <summary>Others can get a level, too. One tap raises all that cost nothing.</summary>
     bool hasSeveralReady;
 
     /// <summary>When the reward is collected without its button.</summary>
@@ -114,8 +114,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     /// <summary>There it waits for a tap: one that comes too late would hit what lies below.</summary>
     static bool IsOverPage => App.Current.Navigator is { Count: > 2 };
 
-    /// <summary>He feels it where he is.</summary>
-    bool IsReady(Drop drop) => drop.ItemTypeIs("card") && cards.TryGet(drop.ItemKey, out var card) && card is { Level: 0, Upgrade.PlayerChange: not null } && card.CurrentParts + drop.IntAmount >= card.LevelParts;
+    bool IsReady(Drop drop) => drop.ItemTypeIs("card") && cards.TryGet(drop.ItemKey, out var card) && card.Level == 0 && card.CurrentParts + drop.IntAmount >= card.LevelParts;
 
     protected override void InitState()
     {
@@ -243,15 +242,14 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
     }
 
-    /// <summary>The new one would lower something that the worn one gives.</summary>
-    bool IsDressedBetter => Array.Exists(clothes, key => RewardUses.ChangeBy(skins.Get(key), skins) is { IsBetterLeft: true } or { Loss.Length: > 0 });
-
+    /// <summary>The large button never takes anything away from him.</summary>
     Widget BuildButtons() =>
-        IsDressedBetter ? new CollectDropButtonWidget("Collect", Collect) // the second button always means no
+        Array.Exists(clothes, key => RewardUses.ChangeBy(skins.Get(key), skins).IsBetterLeft) ? new CollectDropButtonWidget("Collect", Collect)
+        : Array.Exists(clothes, key => RewardUses.ChangeBy(skins.Get(key), skins).Loss.Length > 0) ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), BuildOther("CanBeEquipped", PutOn))
         : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), BuildOther("WEAR_LATER", Collect))
         : readyCard is not null ? TwoButtons(
             new ContainerWidget { Width = 900, Height = HeightOfLater, Child = areTurned.Value ? BuildUse(readyCard) : null }, new CollectDropButtonWidget("CARD_LATER", Collect) { IsSecond = true },
-            new VisualGroupWidget(cards.AllValues.Exists(static card => card.Level > 0) ? "cards_kept" : "first_card"))
+            cards.AllValues.Exists(static card => card.Level > 0) ? null : new VisualGroupWidget("first_card"))
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
     /// <summary>It names the card, so it comes when that lies face up.</summary>

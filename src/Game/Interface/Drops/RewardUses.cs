@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>What a skin gives, and how that compares with the one that is worn now.</summary>
 /// <param name="Use">What it gives as such.</param>
 /// <param name="Gain">How much more that is, or that it is as much. Empty: there is nothing to compare.</param>
-/// <param name="Loss">What the creature has only with the one that it wears.</param>
+/// <param name="Loss">What the creature has only with the one that it wears. A reward says it as that one's advantage.</param>
 /// <param name="Warning">If nothing of it is better: that it is less.</param>
 /// <param name="IsBetterLeft">What it gives he has without wearing it, so he had better not change.</param>
 readonly record struct SkinChange(string Use, string Gain, string Loss, string Warning, bool IsBetterLeft = false)
@@ -66,7 +66,7 @@ static class RewardUses
             givesOnlyForGood && !isInWardrobe ? Text("REWARD_BESIDE", NameOfWorn())
                 : more.Exists(gain => worn.Exists(one => one.Parameter == gain.Parameter)) || (isCompared && more.Count > 0 && less.Count == 0) ? Text("REWARD_BETTER", NameOfWorn(), Join(more.Select(SayMore)))
                 : isCompared && more.Count + less.Count == 0 ? Text("REWARD_AS_MUCH", NameOfWorn()) : "",
-            less.Count > 0 && (isInWardrobe || !givesOnlyForGood) ? Text("REWARD_WORSE", NameOfWorn(), Join(less.Select(Say))).Replace('+', '−') : "",
+            less.Count == 0 || (givesOnlyForGood && !isInWardrobe) ? "" : isInWardrobe ? Text("REWARD_WORSE", NameOfWorn(), Join(less.Select(Say))).Replace('+', '−') : Text("REWARD_OTHER", NameOfWorn(), Join(less.Select(Say))),
             less.Count > 0 && more.Count == 0 && !LastingGainsOf(skin).Any() ? Text("REWARD_LESS", NameOfWorn()) : "",
             givesOnlyForGood);
 
