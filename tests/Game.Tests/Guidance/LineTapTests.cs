@@ -115,6 +115,23 @@ public sealed class LineTapTests
         Assert.False(World.Default.System<WorldViewUpdateSystem>().IsTaken(pointer.arrow.Position));
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
 
+    /// <summary>Over an animal that gets away stands why. A bar alone leaves room.</summary>
+    [Theory]
+    [InlineData(SlipReason.TooFast, true)]
+    [InlineData(SlipReason.None, false)]
+    public void The_pointer_leaves_words_over_an_animal_free(SlipReason said, bool isTaken) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));
+        ScreenLayers.Resize(1280, 720);
+        TestInterface.Turn(10);
+        var player = FindPlayer().Get<PositionComponent>().position;
+        var place = Vector3.Lerp(player, PointTo(player + 300 * Vector3.UnitX).arrow.Position, 1.4f); // beside the creature's face, before which no bar stands
+        game.Get<UiDynamicContext>().Add(new UnitHealthBarUiDynamicData(Lifetime.Eternal) { UnitKey = "hopper", Health = 10, MaxHealth = 30, Scale = 1, Slip = said, WorldPos = place });
+        TestInterface.Turn(10);
+        Assert.Equal(isTaken, World.Default.System<WorldViewUpdateSystem>().IsTaken(place));
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
+
     /// <summary>The rocket's bridge lies to the west. But the pointer has the rocket's picture, and he sees that.</summary>
     [Fact]
     public void What_is_seen_needs_a_pointer_only_across_the_water_and_that_points_at_it() => WholeGame.Play([static _ =>

@@ -116,6 +116,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Of a bar over an animal, with the room around it.</summary>
     static readonly Vector2 bar = new(116, 34);
 
+    /// <summary>A bar without words is lower.</summary>
+    const float WithWords = 100;
+
     /// <summary>Half of what a catch adds to the load, with the way that it sinks.</summary>
     static readonly Vector2 loadGain = new(85, 80);
 
@@ -154,6 +157,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>What is only read and stays, in this frame.</summary>
     readonly List<(Vector2 At, Vector2 Half)> texts = [];
+
+    /// <summary>Bars over which words stand, such as why an animal gets away: all of them in the last frame, and what was found so far in this one.</summary>
+    List<(Vector2 At, Vector2 Half)> words = [], nextWords = [];
 
     /// <summary>What can be tapped in the world: all of it in the last frame, and what was found so far in this one.</summary>
     List<(Vector2 At, Vector2 Half)> buttons = [], nextButtons = [];
@@ -196,9 +202,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     {
         (buttons, nextButtons) = (nextButtons, buttons);
         (numbers, nextNumbers) = (nextNumbers, numbers);
+        (words, nextWords) = (nextWords, words);
         (bars, lastBars) = (lastBars, bars);
         nextButtons.Clear();
         nextNumbers.Clear();
+        nextWords.Clear();
         if (views.IsEmpty || Camera.Main is not { } camera) return;
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
         (isChasing, isPassing, isFighting) = world.System<ConstructionUiDynamicDataSystem>() is { } signs ? (signs.IsChasing, signs.IsPassing, signs.IsFightingGiant) : default;
@@ -230,6 +238,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (entity == open && view.rank != SignRank.Building && at != OutOfSight && FindPart(view.transform, "Tail") is { } tail)
                 Point(tail, view.transform, at, ToCanvas(camera, place).X);
             if (view.isForSale && view.transform is { IsInert: false, IsShown: true, Opacity: > 0 }) nextButtons.Add((at, view.transform.Size / 2));
+            if (view.keepsApart && view.transform.Size.Y > WithWords) nextWords.Add((at, view.transform.Size / 2));
             if (view is { isForSale: false, isSign: false, keepsApart: false }) nextNumbers.Add((at, view.transform.Size / 2 + new Vector2(0, Rise / 2)));
 
             if (at == view.transform.at) continue;
@@ -290,7 +299,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         if (view.rank == SignRank.Fog && player.IsAlive) at = StepBesidePlayer(at, price, FindOwnBar(player, camera, canvas));
         (at, var isWhole) = ShowWhole(view, at, canvas);
         var isSeen = isWhole && !isFighting // who isn't seen takes no room
-            && (price.IsInert ? !isChasing && !(view is { sparesFace: true, rank: SignRank.None } && IsOverPrey(at, price.Size / 2, camera)) && HasRoom(at, price.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, price.Size / 2));
+            && (price.IsInert ? !isChasing && !(view is { sparesFace: true, rank: SignRank.None } && IsOverPrey(at, price.Size / 2, camera)) && HasRoom(at, price.Size / 2, player, camera) : view.rank switch
+            {
+                SignRank.None => !IsUnderSign(at, price.Size / 2),
+                SignRank.Herd => !IsOverAny(nextButtons, at, price.Size / 2), // a bubble there has its own price
+                SignRank.Fog => !IsOverAny(words, at, price.Size / 2),
+                _ => true,
+            });
         view.share = Maths.Step(view.share, isSeen ? 1 : 0, FadeSpeed * dt);
         price.Opacity = IsInView(camera.ToViewport(place)) ? view.share : 0; // nobody would know whose it is
         return at;
@@ -335,9 +350,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return false;
     }
 
-    /// <summary>A pointer makes way for all that is there: the open sign, news, what can be tapped, the buttons and counters at the edges, giants, and the creature itself.</summary>
+    /// <summary>A pointer makes way for all that is there: the open sign, news, what can be tapped, words over an animal, the buttons and counters at the edges, giants, and the creature itself.</summary>
     public bool IsTaken(Vector3 place) => Camera.Main is { } camera && ToCanvas(camera, place) is var at
-        && (IsBehindSign(at, pointer) || (UINotificationMessageView.Read is { } news && IsOver(news, at, pointer)) || IsOverAny(buttons, at, pointer) || IsOverAny(bodies, at, pointer)
+        && (IsBehindSign(at, pointer) || (UINotificationMessageView.Read is { } news && IsOver(news, at, pointer)) || IsOverAny(buttons, at, pointer) || IsOverAny(words, at, pointer) || IsOverAny(bodies, at, pointer)
             || Vector2.Distance(at, Keep(at, 2 * pointer, ScreenLayers.Size, Side, Side, Top, AboveHold)) > 1);
 
     /// <summary>The health of an animal stands where this would sink into the load.</summary>
