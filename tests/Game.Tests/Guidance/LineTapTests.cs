@@ -316,7 +316,7 @@ public sealed class LineTapTests
         if (arrows.ShownWayEnd is { } end) Assert.InRange(Vector3.Distance(end, guidance.Target!.Value.Position), 0, 30);
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Money"] = 30;
         TestInterface.Turn(30);
-        Assert.Equal(("Enough! Sell at: Nest", "upgrades"), (QuestReworkToastWidget.GlobalKey.Current!.Title, guidance.Target?.Key));
+        Assert.Equal(("Enough! Sell at: Castle", "upgrades"), (QuestReworkToastWidget.GlobalKey.Current!.Title, guidance.Target?.Key));
     }], content: "", beginning: new Beginning().BehindEastGate().Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
     [Fact]
