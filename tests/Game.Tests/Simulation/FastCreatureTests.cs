@@ -22,6 +22,28 @@ public class FastCreatureTests
         Assert.True(hero.CurrentCargo > before); // who stops among them wants them
     });
 
+    /// <summary>His arms are full, and those that they leave are drawn beside him, or he would hide them.</summary>
+    [Fact]
+    public void Nobody_is_shoved_along_by_who_runs_past() => Play(new Vector3(62, 0, 8), false, static (place, hero) =>
+    {
+        var units = place.World.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitFsmStates.JumpingToHero>().Build();
+        var (shoved, passed) = (new Dictionary<Entity, int>(), 0);
+        place.Hold(KeyCode.A);
+        while (hero.Position.X > 5)
+        {
+            place.Turn();
+            foreach (var unit in units)
+            {
+                var isPast = unit.Get<PositionComponent>().position.X > hero.Position.X + 1;
+                if (isPast) passed++;
+                shoved[unit] = isPast && UnitAsideComponent.PositionOf(unit).X < hero.Position.X ? shoved.GetValueOrDefault(unit) + 1 : 0;
+                Assert.InRange(shoved[unit], 0, 12);
+            }
+        }
+
+        Assert.True(passed > 0);
+    });
+
     /// <summary>Nor while he reads a sign beside the ring of animals that pay next to nothing.</summary>
     [Fact]
     public void No_tentacles_are_idle_for_a_second_among_prey() => Play(new Vector3(30, 0, 23), true, (place, hero) =>

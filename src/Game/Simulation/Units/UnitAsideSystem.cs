@@ -49,7 +49,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     /// <summary>From any place off a planet there is some of its land within it.</summary>
     const float FarthestGround = 100;
 
-    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<ScaleComponent>().Build();
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().With<PositionComponent>().With<ScaleComponent>().Build();
     readonly Filter near = world.Filter.With<UnitComponent>().With<PositionComponent>().With<ScaleComponent>().With<TransformComponent>().With<PlayerNearbyMarker>().Build();
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
     readonly ComponentStore<ScaleComponent> scales = world.Store<ScaleComponent>();
@@ -68,6 +68,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         if (Camera.Main is not { } camera || !players.TryFirst(out var player)) return;
         var (place, size) = (positions.Get(player).position, scales.Get(player).root.LocalScale.Y);
         var middle = place + face * size;
+        var run = Maths.Direction(player.Get<HeroComponent>().velocity with { Y = 0 });
         var sight = Maths.Direction(camera.Transform.Position - middle);
         FindCrowd();
         foreach (var unit in near)
@@ -78,12 +79,14 @@ public sealed class UnitAsideSystem(World world) : GameSystem
             var isLarge = isShifted || isFighting || unitSize >= size * LeastSize || position.Y > 0;
 
             var (last, fromFree) = (aside.offset, aside.offset - aside.free);
-            var way = eaten.Has(unit) ? default : FindWay(position + aside.free);
+            var isShoved = IsShoved(unit, position - place, aside.free, run);
+            var isLeft = isShoved || eaten.Has(unit);
+            var way = isLeft ? default : FindWay(position + aside.free);
             if (way != default) aside.free += way * MathF.Min(Haste * dt, 1);
             else if (aside.free != default)
             {
-                var back = aside.free.Length() < 0.05f ? default : aside.free * (1 - MathF.Min(HasteBack * dt, 1));
-                if (eaten.Has(unit) || FindWay(position + back) == default) aside.free = back;
+                var back = aside.free.Length() < 0.05f ? default : aside.free * (1 - MathF.Min((isShoved ? Haste : HasteBack) * dt, 1));
+                if (isLeft || FindWay(position + back) == default) aside.free = back;
             }
 
             if (!isShifted && aside.free == default) continue;
@@ -112,6 +115,10 @@ public sealed class UnitAsideSystem(World world) : GameSystem
             }
         }
     }
+
+    /// <summary>He has run past it, and it is still drawn before him: he would push it along as far as he runs. On planets fights are tuned to that.</summary>
+    bool IsShoved(Entity unit, Vector3 fromPlayer, Vector3 aside, Vector3 run) =>
+        Vector3.Dot(fromPlayer, run) < 0 && Vector3.Dot(fromPlayer + aside, run) > 0 && !units.Get(unit).isMinigame;
 
     /// <summary>A planet ends in a void or in deep water, where nobody could stand.</summary>
     Vector3 KeepOnLand(Vector3 position, Vector3 offset)
