@@ -32,6 +32,8 @@ public sealed class ConstructionDef
     [DDE("initial_level")] public int initialLvl;
     /// <summary>The level at which nothing more can be bought.</summary>
     [DDE("max_level")] public int maxLvl;
+    /// <summary>What the player carries also pays its first level, as if it were sold: nobody is there yet who could take it home for him.</summary>
+    [DDE("takes_load", false)] public bool takesLoad;
     /// <summary>The price of each level by currency, the first one first.</summary>
     [DDE("upgrade_cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDoubleList> upgradePrice;
     [DDE("upgrade_subcategory_requirements", DDE.Empty), DDEExternalKey(typeof(UpgradeDef), Column = "sub_category")] public Dictionary<string, FormulaBigDoubleList> upgradeSubcategoriesRequirements;

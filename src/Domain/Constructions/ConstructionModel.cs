@@ -90,6 +90,10 @@ public sealed partial class ConstructionModel : Model<ConstructionDef, Construct
     public bool HasWorldPointer => Def.hasWorldPointer;
 
     public int Lvl => Data.Lvl.Value;
+
+    /// <summary>Its next level is also paid with what he carries.</summary>
+    public bool TakesLoad => Def.takesLoad && Lvl == 0;
+
     public int PrestigeCount => Data.PrestigeCount.Value;
     public int ActiveInvestigationsCount => Data.ActiveInvestigationsCount.Value;
     public int MaxLvl => Def.maxLvl;

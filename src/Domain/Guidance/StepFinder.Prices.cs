@@ -90,7 +90,7 @@ public sealed partial class StepFinder
         foreach (var (key, price) in prices)
         {
             var currency = currencies.Get(key);
-            if (currency.IsEnoughWithAutoCollect(price)) continue;
+            if (currency.IsEnoughWithAutoCollect(price) || (building is { TakesLoad: true } && heroes.MissingOf(price, key, currency.Amount) == BigDouble.Zero)) continue;
             var saving = step with { Currency = key, Missing = heroes.MissingOf(price, key, currency.Amount).ToDoubleUnsafe(), Target = price.ToDoubleUnsafe(), End = step.Place };
             if (BringHome(saving, currency, currency.Amount, price, building) is { } home)
             {

@@ -1525,6 +1525,18 @@ public sealed class GuidanceTests
         Assert.Equal(missing, game.Get<HeroesModel>().MissingOf(price, "Money", owned).ToDoubleUnsafe());
     }
 
+    /// <summary>It takes what is in his basket, so he needn't go home first.</summary>
+    [Theory]
+    [InlineData(300, StepKind.Earn)]
+    [InlineData(485, StepKind.Pay)]
+    public void The_line_leads_to_the_first_crab_as_soon_as_he_carries_its_price(int carried, StepKind kind)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 6", $"carries {carried} Money" }) Give(game, thing);
+        var step = game.Get<StepFinder>().Level("", "bot_shop", 0);
+        Assert.Equal((kind, kind == StepKind.Pay), (step.Kind, step.Place?.Building == "bot_shop"));
+    }
+
     /// <summary>No crab comes after him through a door, so he sells before he goes in.</summary>
     [Theory]
     [InlineData(null, "black_market")]

@@ -506,6 +506,21 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         Assert.Equal(4, nest.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).Owning(10_000_000, "Money"));
 
+    /// <summary>No crab could take it home for him yet.</summary>
+    [Fact]
+    public void The_hut_of_the_first_crab_is_paid_from_the_basket() => WholeGame.Play([static game =>
+    {
+        var (hero, hut, coins) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("bot_shop"), game.Data.Currencies.Get("Money").Amount);
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (hero.Data.Currencies["Money"], hero.Data.Cargo.Value) = (485, 40);
+        RoundWalk.Stand(World.Default.FindBeside(hut));
+        TestInterface.Await("From your basket");
+        Assert.Equal((0, 485), (coins.Value, hero.Carried("Money")));
+        TestInterface.Tap("From your basket");
+        TestInterface.Turn(60);
+        Assert.Equal((1, 85, 0), (hut.Lvl, coins.Value, hero.CurrentCargo));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).BehindEastGate());
+
     /// <summary>They lie over the whole place, but no button of theirs lies over the price.</summary>
     [Fact]
     public void Whoever_has_read_the_words_of_a_flight_can_buy_at_once() => WholeGame.Play([static game =>

@@ -61,6 +61,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>The load holds all that is still needed.</summary>
     bool IsCarried { get; }
 
+    /// <summary>The building takes it from the load, so the next tap pays.</summary>
+    bool PaysFromLoad { get; }
+
     /// <summary>Where he sells it.</summary>
     string Home { get; }
 
@@ -156,7 +159,9 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool CountsLoad => Widget.Costs.Count == 1 && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value && heroes.CarriedHome(price.Key) >= 1);
 
-    public bool IsCarried => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
+    public bool IsCarried => IsInLoad && !PaysFromLoad;
+
+    public bool PaysFromLoad => IsInLoad && constructions.TryGet(Widget.Building, out var building) && building.TakesLoad;
 
     public string Home => LocalizationService.Localize(finder.Home);
 
@@ -176,7 +181,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         }
     }
 
-    public bool Interactable => Widget.Interactable && InResearch == BigDouble.Zero;
+    public bool Interactable => (Widget.Interactable || PaysFromLoad) && InResearch == BigDouble.Zero;
 
     public bool Asks => Interactable && askedPrice.Value == PriceAmount;
 
@@ -186,7 +191,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool IsUnread => hasJustBought.Value && Interactable && Widget.Building.Length == 0 && lastPrice is { } last && PriceAmount > last * QuickStep;
 
-    public string ColorKey => Owned < PriceAmount ? UiConstants.ColorKeys.Blocked : UiConstants.ColorKeys.Default;
+    public string ColorKey => Owned < PriceAmount && !PaysFromLoad ? UiConstants.ColorKeys.Blocked : UiConstants.ColorKeys.Default;
 
     /// <summary>Of several prices the large one comes first. Without a key: nothing is missing.</summary>
     KeyValuePair<string, BigDouble> WholeMissing
@@ -204,6 +209,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
             return first;
         }
     }
+
+    bool IsInLoad => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
 
     BigDouble MissingOf(KeyValuePair<string, BigDouble> price) => Amounts.MissingOf(price.Value, price.Key, OwnedOf(price.Key), heroes);
 
@@ -251,8 +258,10 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
             Tween.Number(0, 1, SecondsToReadMore, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => hasJustBought.Value = lastPurchase > now);
         }
 
-        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable, isAsked: Widget.IsOnOwnPage);
-        return Interactable;
+        var buys = Interactable;
+        if (PaysFromLoad) world.System<ConstructionUnitSaleSystem>().SendTo(constructions.Get(finder.Home));
+        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, buys ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !buys, isAsked: Widget.IsOnOwnPage);
+        return buys;
     }
 
     /// <summary>On a page "Sell at: Nest" leads there. Beside a building the place itself shows the way.</summary>
