@@ -17,7 +17,7 @@ public sealed class NewsWatch
     const double SecondsAfterReward = 30, SecondsOfRest = 0.9;
 
     /// <summary>They belong to what he does, as a gate that he has tapped, or to the next reward that he takes.</summary>
-    static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(QuestUnitAnimationFlowRunner), typeof(QuestCinematicFlowRunner), typeof(UpdateBotsCountFlowRunner), typeof(GateTimerOpeningFlowRunner), typeof(ReactorStartFlowRunner)];
+    static readonly Type[] own = [typeof(QuestUnitAnimationFlowRunner), typeof(QuestCinematicFlowRunner), typeof(UpdateBotsCountFlowRunner), typeof(GateTimerOpeningFlowRunner), typeof(ReactorStartFlowRunner)];
 
     static readonly string[] lines = ["NEW_BUTTON_", "ZONE_OPENED_", "BOOSTER_WAITS_"];
 
@@ -77,7 +77,7 @@ public sealed class NewsWatch
     /// <summary>Called between two frames.</summary>
     public void Look()
     {
-        var isAsked = App.Current.FlowRunners is [.., CatchingUnitFocusFlowRunner or ReactorStartFlowRunner] || Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
+        var isAsked = App.Current.FlowRunners is [.., ReactorStartFlowRunner] || Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
         if (navigator.Count > pages && !Showing.IsViewAway && !isAsked && !navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) Note($"page {navigator.Top.Name}");
         if (Showing.IsViewAway && !wasAway && !isAsked && App.Current.FlowRunners is not [_, LevelUpFlowRunner, ..]) Note($"flight by {App.Current.FlowRunners[^1].GetType().Name}");
         if (Showing.IsViewAway && !wasAway && Clock.Time < rewarded + SecondsAfterReward && App.Current.FlowRunners is [AppUpdateFlowRunner, var flight, ..] && Array.IndexOf(own, flight.GetType()) < 0 && !(flight is QuestFocusFlowRunner or GateOpeningFlowRunner && isAsked))

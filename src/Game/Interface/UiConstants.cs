@@ -68,6 +68,7 @@ public static partial class UiConstants
         public const string FAR_GATE_OPENED = "GATE_OPENED_MESSAGE";
         public const string GATE_EARNED = "GATE_EARNED_MESSAGE";
         public const string UNIT_FREE = "UNIT_FREE_MESSAGE";
+        public const string RARE_HELD = "RARE_HELD_MESSAGE";
         public const string RARE_CATCH = "RARE_CATCH_MESSAGE";
         public const string BOOSTER = "BOOSTER_MESSAGE";
         public const string BOOSTER_OVER = "BOOSTER_OVER_MESSAGE";

@@ -53,7 +53,7 @@ public class FocusFlowTests
     }], content: "");
 
     [Fact]
-    public void The_camera_stays_on_the_unit_that_is_held() => WholeGame.Play([game =>
+    public void Who_holds_a_rare_unit_reads_that_and_keeps_his_view() => WholeGame.Play([game =>
     {
         TestInterface.KnowButtons();
         var units = World.Default.Filter.With<UnitComponent>().Build();
@@ -65,14 +65,9 @@ public class FocusFlowTests
         held.Set(new UnitCatchingMarker());
         model.IsCatching = true;
         game.App.FlowContext.RequestAppUpdateFlow();
-        Turn(2);
-        Assert.Equal(held, Seen);
-        Assert.NotNull(ScreenLayers.Find($"{LocalizationService.Localize(model.Key)}, a rare one! Hold on to it!"));
-
-        held.Remove<UnitCatchingMarker>();
-        model.IsCatching = false;
-        Turn(2);
+        Turn(1);
         AssertQuiet(game.App.Navigator!);
+        Assert.NotNull(ScreenLayers.Find($"{LocalizationService.Localize(model.Key)}, a rare one! Hold on to it!"));
     }]);
 
     /// <summary>It appears while one looks.</summary>

@@ -103,6 +103,9 @@ public class LagoonTests
                 TestInterface.Turn(90);
                 Assert.InRange(Vector3.Distance(Camera.Main!.GroundAt(new Vector2(0.5f))!.Value, game.Get<UnitZonesModel>().Get(ring).Pos), 0, 20);
                 TestInterface.Turn(600);
+                Assert.True(Showing.IsViewAway); // he has all the time to read
+                TestInterface.Tap("continue");
+                TestInterface.Turn(120);
                 Assert.False(Showing.IsViewAway);
             },
         ],
@@ -125,6 +128,8 @@ public class LagoonTests
                 for (var i = 0; i < 900 && !tree.target.Active; i++) TestInterface.Turn();
                 Assert.True(Showing.IsViewAway);
                 TestInterface.Turn(600);
+                TestInterface.Tap("continue");
+                TestInterface.Turn(120);
                 Assert.False(Showing.IsViewAway);
             },
             static _ =>
@@ -204,6 +209,27 @@ public class LagoonTests
         golden.Get<UnitComponent>().currentHealth = most * 0.5;
         place.Wait(30);
         Assert.InRange((golden.Get<UnitComponent>().currentHealth / most).ToDoubleUnsafe(), 0.5, 0.7);
+    });
+
+    /// <summary>He runs after it, loses it, and stops to aim.</summary>
+    [Theory]
+    [InlineData(30, 0.5, true)]
+    [InlineData(30, 1, false)]
+    [InlineData(70, 0.5, false)]
+    public void The_hunt_for_a_Golden_Guppy_goes_on_while_it_is_tired_and_near(float away, double health, bool goesOn) => Play(place =>
+    {
+        place.Wait(3);
+        var (hero, golden) = (place.App.Get<HeroesModel>().LocationPlayer, Find(place, "golden_guppy").Single());
+        RoundWalk.Stand(place.App.Get<ConstructionsModel>().Get("raft").Pos);
+        place.Hold(KeyCode.S);
+        place.Wait(0.2);
+        place.Hold();
+        place.Turn(150, _ =>
+        {
+            golden.Set(new PositionComponent { position = hero.Position + new Vector3(away, 0, 0) });
+            golden.Get<UnitComponent>().currentHealth = golden.Get<UnitComponent>().model.MaxHealth * health;
+        });
+        Assert.Equal(goesOn, place.System<RightMomentSystem>().IsBusy);
     });
 
     /// <summary>One chase may have bad luck. Who meets it first still saves up for the raft's last level.</summary>

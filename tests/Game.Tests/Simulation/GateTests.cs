@@ -75,7 +75,10 @@ public class GateTests
             game.App.FlowContext.InitiateFlow(new GateOpeningFlow(WithUnseen: true)).Forget();
             Turn(2);
             Assert.Equal(isShown, Showing.IsViewAway);
-            Turn(12); // the view comes back by itself
+            Turn(12);
+            Assert.Equal(isShown, Showing.IsViewAway); // he has all the time to read
+            if (isShown) TestInterface.Tap("continue");
+            Turn(4);
             Assert.True(IsOpen(island, firstStep));
         }
     }], content: "");

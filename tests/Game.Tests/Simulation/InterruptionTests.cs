@@ -13,8 +13,8 @@ public abstract class InterruptionTests(string kept, int daysAway, int minutes =
     /// <summary>What he has earned comes as soon as he has a hand free.</summary>
     const string Reward = "drops_menu";
 
-    /// <summary>They belong to what the player has just begun: he holds a rare animal, has let it thunder, has tapped his star, or was knocked out.</summary>
-    static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(ReactorStartFlowRunner), typeof(LevelUpFlowRunner), typeof(PlayerRespawnFlowRunner)];
+    /// <summary>They belong to what the player has just begun: he has let it thunder, has tapped his star, or was knocked out.</summary>
+    static readonly Type[] own = [typeof(ReactorStartFlowRunner), typeof(LevelUpFlowRunner), typeof(PlayerRespawnFlowRunner)];
 
     /// <summary>Second, page and what the player was doing are written to the test's output.</summary>
     [Fact, Trait("Pace", "slow"), Trait("Minutes", "20")]

@@ -35,7 +35,6 @@ public static partial class UiConstants
         public const string Opened = "farm_unlocked";
         public const string Newcomers = "newcomers";
         public const string Finished = "construction_complete";
-        public const string Catching = "destroy_gate";
         public const string Aim = "aim";
         public const string Costume = "costume";
         public const string NextPiece = "next_piece";

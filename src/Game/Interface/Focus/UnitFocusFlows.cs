@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Follows a unit whose catch is worth watching, as long as it lasts. Whoever has seen it hunts on without a film, and so does who steers or has just been told something else.</summary>
+/// <summary>Says of a unit that it is a rare one, as soon as arms hold the first of its kind. The view stays with the player: he has to run along.</summary>
 public readonly record struct CatchingUnitFocusFlow : IFlow;
 
 /// <summary>Shows the nearest unit of this kind.</summary>
@@ -19,40 +19,13 @@ public sealed class FocusUnitFlowRunner(UnitFocusSystem units, HeroesModel heroe
 
 public sealed class CatchingUnitFocusFlowRunner(UnitsModel units, World world) : IFlowRunner<CatchingUnitFocusFlow>
 {
-    readonly HashSet<UnitModel> seen = [];
-    readonly Filter held = world.Filter.With<UnitComponent>().With<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();
+    readonly HashSet<UnitModel> told = [];
 
     public Task Execute(FlowContext context, CatchingUnitFocusFlow flow)
     {
         for (var i = 0; i < units.AllValues.Count; i++)
-            if (IsDue(units.AllValues[i])) return ShowAll(context);
+            if (units.AllValues[i] is { HasCatchingCamera: true, IsCatching: true, CaughtCount: 0 } unit && world.System<RightMomentSystem>().MaySpeak && told.Add(unit))
+                context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.RARE_HELD, LocalizationService.Localize(unit.Key)));
         return Task.CompletedTask;
-    }
-
-    bool IsDue(UnitModel unit) => unit is { HasCatchingCamera: true, IsCatching: true, CaughtCount: 0 } && !seen.Contains(unit) && world.System<RightMomentSystem>() is { MaySpeak: true, HasJustTapped: false } && world.System<CalmSystem>().IsHandFree;
-
-    async Task ShowAll(FlowContext context)
-    {
-        foreach (var model in units.AllValues.Where(IsDue).ToList())
-        {
-            if (FindHeld(model) is not { IsAlive: true } unit) continue;
-            seen.Add(model);
-            await using var view = new Showing(context);
-            view.BlockInput();
-            await view.CloseMenus();
-            await view.FlyTo(unit);
-            await view.SayMeanwhile(UiConstants.FocusMessages.Catching, model.Key);
-            await Wait.Until(() => view.IsCutShort || Steering.IsHeld || !UnitFocusSystem.NeedToFocusCatching(unit) || !model.IsCatching);
-            view.BeSilent();
-            view.UnblockInput();
-        }
-    }
-
-    /// <summary>The one that a tentacle holds, not just any of its kind.</summary>
-    Entity FindHeld(UnitModel model)
-    {
-        foreach (var unit in held)
-            if (unit.Get<UnitComponent>().model == model) return unit;
-        return default;
     }
 }

@@ -132,7 +132,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
         {
             gate.Get<GateComponent>().isUnseen = view.IsCutShort && !hasOpened;
             var (isCut, start) = (view.IsCutShort, Clock.UnscaledTime);
-            await (hasOpened ? view.SayForAWhile("gate_opened", "", ReasonOf(gate)) : view.Say("level_up", number, count, ReasonOf(gate)));
+            await (hasOpened ? view.Say("gate_opened", reason: ReasonOf(gate)) : view.Say("level_up", number, count, ReasonOf(gate)));
             if (gate.IsAlive && (isCut || view.IsSeen && Clock.UnscaledTime < start + SecondsToSee)) Announce(gate);
         }
     }

@@ -258,7 +258,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         UiConstants.Messages.NO_SWIMMING or UiConstants.Messages.ONLY_BOAT or UiConstants.Messages.UNITS_KEEP_AWAY => Traits.Answer | Traits.Passing,
         UiConstants.Messages.CAME_HOME or UiConstants.Messages.HELPER_BRINGS or UiConstants.Messages.RESEARCHED => Traits.Passing,
         UiConstants.Messages.PLANETS_AT_HOME or UiConstants.Messages.PART_FOUND or UiConstants.Messages.PART_FLIES or UiConstants.Messages.GATE_EARNED or UiConstants.Messages.FAR_GATE_OPENED => Traits.Kept,
-        UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED or UiConstants.Messages.TIRES or UiConstants.Messages.LURE_ONE or UiConstants.Messages.BOOSTER_LEFT or UiConstants.Messages.GIANT_LEAVES => Traits.Urgent,
+        UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED or UiConstants.Messages.TIRES or UiConstants.Messages.LURE_ONE or UiConstants.Messages.BOOSTER_LEFT or UiConstants.Messages.GIANT_LEAVES or UiConstants.Messages.RARE_HELD => Traits.Urgent,
         UiConstants.Messages.TOO_STRONG or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.LOAD_WORTH or UiConstants.Messages.GIANT_STAKE => Traits.Urgent | Traits.Uncut,
         UiConstants.Messages.HEALTH_LOW => Traits.Urgent | Traits.Uncut | Traits.Repeated,
         UiConstants.Messages.GIANT_QUAKE => Traits.Urgent | Traits.Repeated,

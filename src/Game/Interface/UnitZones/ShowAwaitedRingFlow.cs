@@ -7,7 +7,7 @@ public readonly record struct ShowAwaitedRingFlow : IFlow;
 
 public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem news, UnitZoneFocusSystem rings, UnitFocusSystem units) : IFlowRunner<ShowAwaitedRingFlow>
 {
-    const float SecondsToLook = 3, Scale = 0.8f;
+    const float Scale = 0.8f;
 
     /// <summary>Half of what the view shows at its usual distance, and what lies around a herd, such as the shore of its pond.</summary>
     const float HalfView = 15, Shore = 6;
@@ -34,8 +34,7 @@ public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem 
         {
             await using var view = new Showing(context);
             await view.FlyTo(place);
-            if (!news.HasJustTold) view.SayMeanwhile(UiConstants.FocusMessages.Newcomers, LocalizationService.Localize($"ZONE_OPENED_{ring.Key}")).Forget();
-            await Showing.Rest(SecondsToLook);
+            await view.Say(UiConstants.FocusMessages.Newcomers, LocalizationService.Localize($"ZONE_OPENED_{ring.Key}"));
         }
         finally
         {

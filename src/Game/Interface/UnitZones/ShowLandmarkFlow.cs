@@ -27,6 +27,6 @@ public sealed class ShowLandmarkFlowRunner(World world, ZoneLevelsModel stages, 
         world.Execute(new SetBoolGamePropertyCommand($"Explained_{landmark.stage}", true)); // the film says it
         templates.ThrowConfetti(landmark.target.Transform.Position);
         if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{landmark.stage}"));
-        await view.SayForAWhile(landmark.stage, "", "");
+        await view.Say(landmark.stage);
     }
 }

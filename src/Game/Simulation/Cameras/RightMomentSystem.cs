@@ -85,6 +85,9 @@ public sealed class RightMomentSystem(
     /// <summary>A hunt lasts until he has sold what he caught, has stopped at a building, where nothing is left to sell if a helper took it, or has rested for so long.</summary>
     const float SecondsToForget = 15;
 
+    /// <summary>So near a rare animal that he has tired is still his.</summary>
+    const float NearPrize = 45;
+
     /// <summary>With such a part of what he can carry he is on his way home.</summary>
     const float MuchLoad = 0.8f;
 
@@ -93,6 +96,7 @@ public sealed class RightMomentSystem(
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
+    readonly Filter near = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter fog = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyMarker>().With<FogAreaCanUnlockMarker>().Build();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
@@ -139,8 +143,8 @@ public sealed class RightMomentSystem(
     /// <summary>For the film of what he has bought, once he buys nothing more: it answers that tap, or he is out for nobody.</summary>
     public bool MayShowBought => calm.IsAnswering || !isOut;
 
-    /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing.</summary>
-    public bool MayShowEarned => MayShow || !IsInMenu && HasLeftPage && sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn && !IsOnPrice;
+    /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing. Whoever is out while a helper takes his load has sold nothing.</summary>
+    public bool MayShowEarned => MayShow || !IsInMenu && HasLeftPage && sinceSale < SecondsToLookUp && !isOut && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn && !IsOnPrice;
 
     /// <summary>For a gate that has opened: all that comes next lies behind it, so nobody waits a whole minute for that. Nor for what was built for hours.</summary>
     public bool MayShowGate => MayFly || !IsInMenu && HasLeftPage && HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && sinceWords >= SecondsToAnswer
@@ -340,7 +344,7 @@ public sealed class RightMomentSystem(
         if (hero.CurrentCargo < cargo) (sinceSale, hasSold) = (0, calm.HasArrived); // or a helper has taken it
         cargo = hero.CurrentCargo;
         isLoaded = cargo >= hero.CargoSize * MuchLoad;
-        isHunting = sincePage > 0 && calm.RestSeconds < SecondsToForget && IsHunting(player); // curious ones come to whoever rests
+        isHunting = sincePage > 0 && calm.RestSeconds < SecondsToForget && (IsHunting(player) || IsAfterPrize(player.Get<HeroComponent>())); // curious ones come to whoever rests
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
         isOut = isHunting || isOut && !HasJustSold() && calm.RestSeconds < (signs.IsEmpty ? SecondsToForget : SecondsToStop);
         isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora || world.System<GiantAdviceSystem>() is { Boss: not null };
@@ -405,4 +409,17 @@ public sealed class RightMomentSystem(
 
     /// <summary>Whoever stands still chases nobody, even if somebody flees from him.</summary>
     bool IsHunting(Entity player) => player.Has<HeroIsFishingMarker>() || calm.RestSeconds < SecondsToStop && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
+
+    /// <summary>A rare animal is within his reach, or near and already tired. He lets it go, stops to aim, and runs after it again.</summary>
+    bool IsAfterPrize(in HeroComponent hero)
+    {
+        var reach = hero.model.CatchingRadius.ToFloatUnsafe();
+        foreach (var entity in near)
+        {
+            ref var unit = ref entity.Get<UnitComponent>();
+            if ((unit.model.IsPrize || unit.model.HasMaxCatchingTime) && Vector3.Distance(unit.position, hero.position) is var way && (way < reach || way < NearPrize && unit.currentHealth < unit.model.MaxHealth)) return true;
+        }
+
+        return false;
+    }
 }

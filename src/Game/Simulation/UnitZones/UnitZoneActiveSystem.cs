@@ -3,8 +3,6 @@ namespace Grellix.Game;
 /// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
 public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, MinigameEventsModel skies, CalmSystem calm, LocationsModel locations, ZoneLevelsModel levels, GuidanceModel guidance) : GameSystem
 {
-    const double SecondsToRemember = 60;
-
     /// <summary>Whoever has been in another land meanwhile isn't told of the same prize again.</summary>
     const double SecondsOfPrize = 180;
 
@@ -13,7 +11,6 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     LifetimeController? awake;
     bool letsButtonsGo;
-    double toldAt = double.NegativeInfinity;
 
     public override void Wake()
     {
@@ -66,9 +63,6 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     /// <summary>The bar at the top has counted towards it, and the player has yet to see who has come.</summary>
     public UnitZoneModel? Awaited { get; private set; }
 
-    /// <summary>The player still knows what he has read about the last one.</summary>
-    public bool HasJustTold => Clock.Time < toldAt + SecondsToRemember;
-
     public void ShowedAwaited() => Awaited = null;
 
     void Announce(UnitZoneModel zone)
@@ -79,7 +73,6 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
 
     void Tell(UnitZoneModel zone)
     {
-        toldAt = Clock.Time;
         if (HasFilm(zone)) return;
         var before = zone.Unit.CaughtCount;
         world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}") { isOver = () => zone.Unit.CaughtCount > before }); // he has met them

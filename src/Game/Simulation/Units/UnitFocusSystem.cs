@@ -32,7 +32,4 @@ public sealed class UnitFocusSystem(World world, ConstructionFocusSystem constru
     }
 
     public Entity GetFocusConstruction(string constructionKey) => constructions.GetFocusConstruction(constructionKey);
-
-    /// <summary>A tentacle holds it, but has not caught it yet.</summary>
-    public static bool NeedToFocusCatching(Entity entity) => entity.IsAlive && !entity.Has<UnitIsCatchedMarker>() && entity.Has<UnitCatchingMarker>();
 }
