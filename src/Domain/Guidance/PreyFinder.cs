@@ -176,13 +176,13 @@ public sealed class PreyFinder(
     /// <summary>Of all rings where these live the nearest in his land. None: he can meet them nowhere there.</summary>
     public UnitZoneModel? FindNearest(string unit) => rings.LocationValues.FindAll(ring => ring.UnitKey == unit && ring.HasActiveUnits && CanMeet(ring)).MinBy(ring => ways.To(ring).Length);
 
-    /// <summary>Who pays it right where he stands, and pays most of them. None: for more of it he has to go somewhere.</summary>
+    /// <summary>Among whom he stands, if they pay it. None: for more of it he has to go somewhere.</summary>
     public UnitZoneModel? FindHere(string currency)
     {
-        var (best, most) = (default(UnitZoneModel), 0.0);
+        var (nearest, least) = (default(UnitZoneModel), NearRing);
         foreach (var ring in sources.RingsOf(currency))
-            if (!ring.Unit.IsPrize && Vector3.Distance(ways.Here, ring.Pos) < NearRing && sources.PayOf(ring.Unit, currency) is var pay && pay > most && IsLeft(ring) && CanMeet(ring)) (best, most) = (ring, pay);
-        return best;
+            if (!ring.Unit.IsPrize && Vector3.Distance(ways.Here, ring.Pos) is var distance && distance < least && sources.PayOf(ring.Unit, currency) > 0 && IsLeft(ring) && CanMeet(ring)) (nearest, least) = (ring, distance);
+        return nearest;
     }
 
     /// <summary>The nearest whom a quest wants, until none is left there. The fog comes last.</summary>
