@@ -33,7 +33,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
         if (player.CurrentCargo == BigDouble.Zero) emptyAt = Clock.Time;
         if (rest.IsSafe) fightsSince = double.PositiveInfinity;
         if (!delivering.IsEmpty && player.Data.Currencies.Count > 0 && PaysHere(player)) Hurry(entity);
-        if (waiting.IsEmpty || player.Data.Currencies.Count == 0 || !(player.WantsCarriers || HasLain(player) || guidance.Own is { Kind: StepKind.Sell } || PaysHere(player))) return;
+        if (waiting.IsEmpty || player.Data.Currencies.Count == 0 || !(player.WantsCarriers || HasLain(player) || guidance.Own is { Kind: StepKind.Sell } or { Hint.Key: StepTexts.CATCH_ON } || PaysHere(player))) return;
         if (!rest.IsSafe)
         {
             TellWhereTheyWait(player);
