@@ -45,7 +45,7 @@ public sealed class PreyFinder(
     const float StaysNear = 1.5f;
 
     /// <summary>Who bites may cost a whole load, so harmless ones that pay nearly as much come first, unless he bears twice as many bites as he must, or knows them well.</summary>
-    const double ShareOfBiters = 0.5;
+    const double ShareOfBiters = 0.36;
 
     /// <summary>Whoever has caught so many of them knows how to get away, and needs only so much of that health.</summary>
     const int CatchesToKnow = 10;

@@ -969,7 +969,7 @@ public sealed class GuidanceTests
 
     /// <summary>Whoever has done all that was asked of him still has something to look forward to, but nothing that takes hours.</summary>
     [Theory]
-    [InlineData("owns 100000 Money", StepKind.Pay)]
+    [InlineData("owns 100000 Money", StepKind.Buy)]
     [InlineData("", StepKind.Earn)]
     public void Nobody_waits_while_he_can_save_up_for_something(string has, StepKind kind)
     {
@@ -1698,7 +1698,7 @@ public sealed class GuidanceTests
     public void Only_who_bears_some_bites_is_led_to_those_that_bite(int healthLevel, bool leadsThere, string giant = "", string? hint = null)
     {
         using var game = new GuidedGame(change: tables => tables["units$fights"] = tables["units$fights"]
-            .Replace("\ndamage: 2\n", $"\ndamage: 5\n{giant}", StringComparison.Ordinal).Replace("\ncost: { Money: 5 }\n", "\ncost: { Money: 10 }\n", StringComparison.Ordinal)); // as hard as they throw later on, and as much as they pay then
+            .Replace("\ndamage: 2\n", $"\ndamage: 5\n{giant}", StringComparison.Ordinal).Replace("\ncost: { Money: 5 }\n", "\ncost: { Money: 12 }\n", StringComparison.Ordinal)); // as hard as they throw later on, and as much as they pay then
         game.Build("burrow", 1);
         game.Write(data =>
         {
@@ -1792,7 +1792,8 @@ public sealed class GuidanceTests
                 game.Write(_ => hero.CurrentHealth = hero.Health / 4);
                 break;
             case ["frozen", var percent]:
-                game.Write(data => data.FreezeStates.Lookup.GetOrCreate(hero.FreezeStateKey!, out _).ColdDamageAmount.Value = double.Parse(percent));
+                var state = game.Get<FreezeStatesModel>().Get(hero.FreezeStateKey!);
+                game.Write(_ => state.ColdDamageAmount = state.TemperatureCapacity * double.Parse(percent) / 100);
                 break;
             case ["in", "peril"]:
                 hero.IsInPeril = true;
