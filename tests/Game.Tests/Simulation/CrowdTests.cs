@@ -198,6 +198,23 @@ public class CrowdTests
         Assert.InRange(Hunt(place, hero, ring, runs: 10, secondsOfLooking: 2, isKnown: false), 7, 100);
     });
 
+    /// <summary>Of twelve, with as weak a grip. The others are still in the picture.</summary>
+    [Fact]
+    public void Three_small_loops_among_Blubs_bring_a_good_part_of_them() => Play(new Beginning().With("upgrades", 8).With("black_market", 3).With("spring", 4).With("burrow", 4).BehindEastGate().With(OpenSecondGate), static (place, hero) =>
+    {
+        var ring = place.App.Get<UnitZonesModel>().Get("bubbles");
+        place.App.Write(data => data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(ring.Pos));
+        Go(place, hero, ring.Pos - 30 * Vector3.UnitX);
+        place.Wait(4);
+        place.Hold(KeyCode.D);
+        for (var i = 0; i < 300 && hero.Position.X < ring.Pos.X - 5; i++) place.Turn();
+        KeyCode[][] round = [[KeyCode.D], [KeyCode.D, KeyCode.S], [KeyCode.S], [KeyCode.S, KeyCode.A], [KeyCode.A], [KeyCode.A, KeyCode.W], [KeyCode.W], [KeyCode.W, KeyCode.D]];
+        place.Turn(3 * 96, frame => place.Hold(round[frame / 12 % round.Length]));
+        Assert.InRange(ring.Unit.CaughtCount, 5, 12);
+        foreach (var unit in place.World.Filter.With<UnitComponent>().With<PositionComponent>().Build())
+            if (unit.Get<UnitComponent>().model == ring.Unit) Assert.InRange(Vector3.Distance(unit.Get<PositionComponent>().position, ring.Pos), 0, 32);
+    });
+
     /// <summary>Runs towards the nearest for a moment, looks, and so on.</summary>
     /// <returns>How many he has caught.</returns>
     static int Hunt(PlayedPlace place, HeroModel hero, UnitZoneModel ring, int runs, double secondsOfLooking, bool isKnown)
