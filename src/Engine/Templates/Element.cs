@@ -59,6 +59,9 @@ public abstract class Element : ITweened
     /// <summary>How long that lasts. Where cards fly in, they first have to stand.</summary>
     public float unaskedSeconds = 0.5f;
 
+    /// <summary>It lies where the thumb steers: only a short tap is meant for it, or a finger that holds a button which clicks on.</summary>
+    public bool underThumb;
+
     /// <summary>Once it has come to rest its upper edge stays where it is, however high it becomes, as long as it fits there, or nearly so and has a list that scrolls. It never gets lower again: what fills it keeps its height, too.</summary>
     public bool steady;
 

@@ -9,6 +9,10 @@ public sealed class ElementLayer : ScreenLayer
     /// <summary>Who moves his finger so far doesn't mean the sign or the button on which it began.</summary>
     const float SteerThreshold = 50;
 
+    /// <summary>Where the thumb steers, that is true of who moves it so far, or holds it for so long.</summary>
+    public const float ThumbThreshold = 24;
+    public const double SecondsOfTap = 0.5;
+
     /// <summary>What is higher than this part of the screen is a page.</summary>
     const float PartOfPage = 0.9f;
 
@@ -93,8 +97,8 @@ public sealed class ElementLayer : ScreenLayer
             var hit = Root.Hit(pointer.Position);
             var control = ControlOf(hit);
             if (control != focused) Focused = null;
-            var press = new Press { Number = number, Hit = hit, Target = control, Start = pointer.Position };
-            if (IsSurprising(hit)) press.Target = control = FindBelow(hit, press.Start);
+            var press = new Press { Number = number, Hit = hit, Target = control, Start = pointer.Position, Time = Clock.UnscaledTime, IsOfThumb = IsIn(hit, static element => element.underThumb) };
+            if (IsIn(hit, static element => element.IsSurprising)) press.Target = control = FindBelow(hit, press.Start);
             presses.Add(press);
             control?.OnPointer(PointerPhase.Pressed, control.FromCanvas(pointer.Position));
             Button.LastPress = (pointer.Position, Clock.UnscaledTime, control is Button { pays: false } free ? free : null);
@@ -104,6 +108,7 @@ public sealed class ElementLayer : ScreenLayer
         if (presses.Find(press => press.Number == number) is not { } current) return;
         if (current.Target is null && pointer.IsDown) FindHeir(current, pointer.Position);
         if (!current.IsDrag) FindDrag(current, pointer.Position);
+        if (IsResting(current)) LetGo(current, pointer.Position);
         current.Target?.OnPointer(pointer.Phase, current.Target.FromCanvas(pointer.Position));
         if (!pointer.IsDown) presses.Remove(current);
     }
@@ -201,14 +206,20 @@ public sealed class ElementLayer : ScreenLayer
             return;
         }
 
-        if (moved.Length() < SteerThreshold) return;
+        if (moved.Length() < (press.IsOfThumb ? ThumbThreshold : SteerThreshold)) return;
         press.IsDrag = true;
         if (press.Target is not { TakesHeldPointer: true } && FindBelow(press.Hit, press.Start) is { } stick) HandOver(press, stick, position);
-        else if (press.Target is Button button)
-        {
-            button.OnPointer(PointerPhase.Cancelled, button.FromCanvas(position));
-            press.Target = null;
-        }
+        else if (press.Target is Button) LetGo(press, position);
+    }
+
+    /// <summary>A thumb that lies there to steer has pressed nothing.</summary>
+    bool IsResting(Press press) => press is { IsOfThumb: true, IsDrag: false, Target: not (null or Button { repeats.Value: true } or { TakesHeldPointer: true }) }
+        && Clock.UnscaledTime > press.Time + SecondsOfTap && FindBelow(press.Hit, press.Start) is not null;
+
+    static void LetGo(Press press, Vector2 position)
+    {
+        press.Target?.OnPointer(PointerPhase.Cancelled, press.Target.FromCanvas(position));
+        press.Target = null;
     }
 
     /// <summary>The stick that lies below what was pressed, with no page in between: pages cover all of the screen.</summary>
@@ -227,15 +238,15 @@ public sealed class ElementLayer : ScreenLayer
 
     static void HandOver(Press press, Element heir, Vector2 position, Vector2? from = null)
     {
-        press.Target?.OnPointer(PointerPhase.Cancelled, press.Target.FromCanvas(position));
+        LetGo(press, position);
         press.Target = heir;
         heir.OnPointer(PointerPhase.Pressed, heir.FromCanvas(from ?? press.Start));
         if (from is null) heir.OnPointer(PointerPhase.Moved, heir.FromCanvas(position));
     }
 
-    static bool IsSurprising(Element? element)
+    static bool IsIn(Element? element, Func<Element, bool> whole)
     {
-        while (element is { IsSurprising: false }) element = element.Parent;
+        while (element is not null && !whole(element)) element = element.Parent;
         return element is not null;
     }
 
@@ -274,6 +285,10 @@ public sealed class ElementLayer : ScreenLayer
         public required Element? Hit { get; init; }
 
         public required Vector2 Start { get; init; }
+
+        public required double Time { get; init; }
+
+        public required bool IsOfThumb { get; init; }
 
         public Element? Target { get; set; }
 

@@ -60,12 +60,12 @@ public sealed class LineTapTests
         RoundWalk.Stand(nest.Pos - nest.Radius * 0.8f * Vector3.UnitZ);
         TestInterface.Turn(240);
         var from = FindPlayer().Get<PositionComponent>().position;
-        var pointer = PointTo(from + 300 * Vector3.UnitZ);
+        var pointer = PointTo(from - 300 * Vector3.UnitZ);
         Assert.True(IsSignOpen(), "No sign is open");
         Assert.False(World.Default.System<WorldViewUpdateSystem>().IsBehindSign(pointer.root.Position));
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Money"));
 
-    /// <summary>It hangs at the top, where it covers nothing of the building.</summary>
+    /// <summary>It lies above the load, where it covers nothing of the building.</summary>
     [Fact]
     public void The_card_stays_when_a_level_was_bought() => WholeGame.Play([static game =>
     {
@@ -665,7 +665,7 @@ public sealed class LineTapTests
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 
     /// <summary>Over his head, wherever it ends.</summary>
-    static bool IsSignOpen() => Enumerable.Range(10, 60).Any(static north => World.Default.System<WorldViewUpdateSystem>().IsBehindSign(FindPlayer().Get<PositionComponent>().position + north * Vector3.UnitZ));
+    static bool IsSignOpen() => Enumerable.Range(10, 60).Any(static south => World.Default.System<WorldViewUpdateSystem>().IsBehindSign(FindPlayer().Get<PositionComponent>().position - south * Vector3.UnitZ));
 
     static Entity FindPlayer()
     {

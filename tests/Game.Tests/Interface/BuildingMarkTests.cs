@@ -249,9 +249,9 @@ public class BuildingMarkTests
         {
             RoundWalk.Stand(new Vector3(east, 0, east == 32 ? 27 : 40));
             TestInterface.Turn(240);
-            var (card, line) = (ScreenLayers.Find("Building card")!.Value, ScreenLayers.Find("QuestsToast")!.Value);
-            Assert.Equal((line.Left, line.Right), (card.Left, card.Right));
-            Assert.InRange(card.Top - line.Bottom, 4, 12);
+            var (card, load) = (ScreenLayers.Find("Building card")!.Value, ScreenLayers.Find("Hold")!.Value);
+            Assert.Equal((640, load.MidX, ScreenLayers.Size.Y - 600), (card.Width, card.MidX, card.Top));
+            Assert.True(card.Bottom < load.Top);
             Assert.NotNull(ScreenLayers.Find("Spice stall"));
             Assert.NotNull(ScreenLayers.Find("210"));
         }
@@ -548,15 +548,15 @@ public class BuildingMarkTests
         Assert.True(market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
-    /// <summary>He may want the next level. From afar the view goes up until the house stands below the card.</summary>
+    /// <summary>He may want the next level. From behind the house the view goes down until that stands above the card.</summary>
     [Theory]
     [InlineData(34)]
     [InlineData(19)]
-    public void Whoever_builds_sees_the_new_house_below_its_card(float way) => WholeGame.Play([_ =>
+    public void Whoever_builds_sees_the_new_house_above_its_card(float way) => WholeGame.Play([_ =>
     {
         ScreenLayers.Resize(540, 960);
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
-        var place = new Vector3(32, 0, 40 - way);
+        var place = new Vector3(32, 0, 40 + way);
         RoundWalk.Stand(place);
         TestInterface.Turn(60);
         World.Default.System<ConstructionUiDynamicDataSystem>().Call(market, place);
@@ -565,8 +565,8 @@ public class BuildingMarkTests
         World.Default.Execute(new UpgradeConstructionCommand("black_market", 1));
         TestInterface.Turn(120);
         Assert.True(market.Has<OpenSignMarker>());
-        var (house, card) = (SignRoom.BoxOf(market, Camera.Main!, ScreenLayers.Size)!.Value, ScreenLayers.Find("Spice stall")!.Value); // the card's first line
-        Assert.InRange(house.From.Y + ScreenLayers.Size.Y / 2, card.Bottom + 100, ScreenLayers.Size.Y / 2);
+        var (house, card) = (SignRoom.BoxOf(market, Camera.Main!, ScreenLayers.Size)!.Value, ScreenLayers.Find("Building card")!.Value);
+        Assert.InRange(house.To.Y + ScreenLayers.Size.Y / 2, ScreenLayers.Size.Y / 2, card.Top);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(900, "Money"));
 
     /// <summary>On both sides of the market lives prey, which he catches as he stands. Behind it is a hedge.</summary>

@@ -21,7 +21,7 @@ public sealed class CalmTopTests
         TestInterface.Tap("600");
         TestInterface.Turn(10);
         Assert.Equal(8, game.Get<ConstructionsModel>().Get("upgrades").Lvl);
-        Assert.True(ScreenLayers.Find(LocalizationService.Localize("upgrades")) is { Top: > 0 and < 400 });
+        Assert.True(ScreenLayers.Find(LocalizationService.Localize("upgrades")) is { } name && name.Top > ScreenLayers.Size.Y / 2 && name.Bottom < ScreenLayers.Find("Hold")!.Value.Top);
     }], content: "", beginning: new Beginning().With("upgrades", 7).With("black_market", 1));
 
     /// <summary>The level that he buys ends his quest. Whoever taps twice wants the next one, and each thing is still where it was.</summary>
@@ -119,13 +119,17 @@ public sealed class CalmTopTests
         Assert.Equal((title, false, true), (line.Title, line.CanTake, line.QuestIsDone));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
-    /// <summary>Around the creature is his prey.</summary>
+    /// <summary>Around the creature is his prey, and a card lies over the stick.</summary>
     [Fact]
-    public void Words_stand_at_the_top_while_he_hunts_and_over_the_stick_when_he_rests() => WholeGame.Play([static _ =>
+    public void Words_stand_at_the_top_while_he_hunts_or_reads_a_card_and_else_over_the_stick() => WholeGame.Play([static _ =>
     {
         var height = ScreenLayers.Size.Y;
         RoundWalk.Stand(atNest);
         TestInterface.Turn(300);
+        Assert.InRange(Say(), 0, height / 4);
+        TestInterface.Turn(600);
+        World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss();
+        TestInterface.Turn(10);
         Assert.InRange(Say(), height / 2, height);
         TestInterface.Turn(600);
         RoundWalk.Stand(atHoppers);

@@ -91,10 +91,10 @@ public class HudPlacesTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 10).With("black_market", 8).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
-    /// <summary>A box far away doesn't hide it. Beside a card nobody needs it, nor his level.</summary>
+    /// <summary>A box far away doesn't hide it, nor does a card, which lies far below.</summary>
     [Theory]
     [InlineData(540, 960), InlineData(1920, 1080)]
-    public void The_rocket_and_the_level_step_back_while_a_card_is_open(int width, int height) => WholeGame.Play([game =>
+    public void The_rocket_and_the_level_stay_while_a_card_is_open(int width, int height) => WholeGame.Play([game =>
     {
         ScreenLayers.Resize(width, height);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_15", Track: true)); // the line would count the part itself
@@ -106,9 +106,8 @@ public class HudPlacesTests
             Assert.NotNull(ScreenLayers.Find("9/10"));
             Assert.False(Seen("ExpState").IsEmpty);
             StandAt(game.Get<ConstructionsModel>().Get("winter_base").Pos - new Vector3(0, 0, 12));
-            Assert.False(Card().IsEmpty);
-            Assert.Null(ScreenLayers.Find("4/6"));
-            Assert.Equal(!game.Get<LocationsModel>().Current.CanLevelUp, Seen("ExpState").IsEmpty);
+            Assert.True(Card().Top > ScreenLayers.Find("4/6")!.Value.Bottom);
+            Assert.False(Seen("ExpState").IsEmpty);
         }
 
         static void StandAt(Vector3 place)

@@ -490,9 +490,11 @@ public class HudTests
     }]);
 
     [Theory]
-    [InlineData("", true)]
-    [InlineData("page", false)]
-    public void Who_draws_his_finger_over_a_sign_steers_and_buys_nothing(string above, bool steers) => WholeGame.Play([game =>
+    [InlineData("", 120, true)]
+    [InlineData("", 30, true)]
+    [InlineData("", 0, false)] // his thumb only lies there, for longer than a tap
+    [InlineData("page", 120, false)]
+    public void Who_draws_his_finger_over_a_sign_steers_and_buys_nothing(string above, float way, bool steers) => WholeGame.Play([game =>
     {
         Give(game, "Money", 50);
         Walk(game, atWinterBase);
@@ -506,10 +508,10 @@ public class HudTests
         var (place, start) = (Position(game), new Vector2(sign.MidX, sign.MidY));
         Input.PointerDown(0, start);
         Turn(2);
-        Input.PointerMoved(0, start - new Vector2(120, 0));
+        Input.PointerMoved(0, start - new Vector2(way, 0));
         Turn(30);
-        Assert.Equal(steers, Position(game).X < place.X - 2);
-        Input.PointerUp(0, start - new Vector2(120, 0));
+        Assert.Equal(steers, Position(game).X < place.X - way / 60);
+        Input.PointerUp(0, start - new Vector2(way, 0));
         Turn(10);
         Assert.Equal((0, 50), (game.Get<ConstructionsModel>().Get("winter_base").Lvl, game.Get<CurrenciesModel>().Get("Money").Amount));
     }]);

@@ -85,12 +85,12 @@ public class WalkRoundTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 3).With("spring", 2).With("burrow", 1).Owning(300, "Money"));
 
-    /// <summary>The stops of the same way: nest, market, and the gate in the east.</summary>
+    /// <summary>The stops of the same way: nest, market, and the gate in the east. The card of a building lies above the load, with the building in sight.</summary>
     [Fact]
     public void At_each_stop_one_sign_is_open_beside_its_thing() => WholeGame.Play([static game =>
     {
         RoundWalk.KnowAllUnits();
-        foreach (var (x, z, thing) in new[] { (-22f, 8f, new Vector3(-22, 0, 26)), (32, 27, new Vector3(32, 0, 40)), (82, 3, new Vector3(74, 0, 2)) })
+        foreach (var (x, z, thing, most) in new[] { (-22f, 8f, new Vector3(-22, 0, 26), 900), (32, 27, new Vector3(32, 0, 40), 900), (82, 3, new Vector3(74, 0, 2), 700) })
         {
             RoundWalk.Stand(new Vector3(x, 0, z));
             for (var i = 0; i < 180; i++) Frame.Turn(1 / 60d); // beside the market he catches some meanwhile
@@ -98,7 +98,7 @@ public class WalkRoundTests
             Assert.True(signs.Count == 1, $"{signs.Count} signs at {x} {z}");
             var place = ToCanvas(thing);
             Assert.True(place.X > 0 && place.X < ScreenLayers.Size.X && place.Y > 0 && place.Y < ScreenLayers.Size.Y, $"{thing} is at {place}");
-            Assert.InRange(Vector2.Distance(signs[0], place), 0, 700);
+            Assert.InRange(Vector2.Distance(signs[0], place), 0, most);
         }
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 3).With("spring", 2).With("burrow", 1).Owning(300, "Money"));
 

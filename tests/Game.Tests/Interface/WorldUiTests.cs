@@ -97,7 +97,7 @@ public class WorldUiTests
         for (; !data.IsPlayed; Frame.Turn(1 / 60d))
         {
             if (ScreenLayers.Find("Sum") is not { Width: > 0 } sum || sum.Top > ScreenLayers.Size.Y) continue; // not in its place yet
-            Assert.True(sum.Top >= ScreenLayers.Find("content")!.Value.Bottom, $"{sum}");
+            Assert.False(sum.IntersectsWith(ScreenLayers.Find("content")!.Value), $"{sum}");
             seen++;
         }
 
@@ -132,9 +132,9 @@ public class WorldUiTests
             RoundWalk.Stand(nest.Pos + nest.Radius * 0.9f * side);
             TestInterface.Turn(240);
             Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
-            var (price, head) = (ScreenLayers.Find("costButton")!.Value, Camera.Main!.ToViewport(WorldViewUpdateSystem.HeadOf(player)));
+            var (price, feet) = (ScreenLayers.Find("costButton")!.Value, Camera.Main!.ToViewport(player.Get<PositionComponent>().position));
             seen.Add(new Vector2(price.MidX, price.MidY));
-            Assert.True(ScreenLayers.Find("content")!.Value.Bottom < (1 - head.Y) * ScreenLayers.Size.Y, $"It covers the creature from {side}");
+            Assert.True(ScreenLayers.Find("content")!.Value.Top > (1 - feet.Y) * ScreenLayers.Size.Y + 100, $"It covers the creature from {side}"); // its arms hang down
         }
 
         Assert.All(seen, place => Assert.InRange(Vector2.Distance(place, seen[0]), 0, 1));

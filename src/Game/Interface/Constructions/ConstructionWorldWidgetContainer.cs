@@ -16,9 +16,6 @@ public interface IConstructionWorldViewContainerState : IOverWorldState
     /// <summary>How far above the thing it stands.</summary>
     float OffsetY { get; }
 
-    /// <summary>The plans hang from the card.</summary>
-    bool HasOffer { get; }
-
     /// <summary>He only hunts beside it.</summary>
     bool IsSmall => false;
 
@@ -34,11 +31,9 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
     [Inject] readonly TeleportsModel teleports = null!;
     [Inject] readonly World world = null!;
-    readonly HomeOffer offer;
 
-    public ConstructionWorldWidgetContainerState(ConstructionsModel constructions, UpgradeConstructionsModel levels, QuestGiversModel givers, SubscriptionsModel plans, GuidanceModel guidance)
+    public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
     {
-        offer = new(givers, plans, levels, guidance);
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var found) ? found : null);
         content = Child(BuildContent);
     }
@@ -54,8 +49,6 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public WidgetState Content => content.State;
 
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
-
-    public bool HasOffer => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && offer.IsAt(Model.Key);
 
     public bool IsSmall => world.System<ConstructionUiDynamicDataSystem>().IsSmall;
 
@@ -103,9 +96,6 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
 public sealed class ConstructionWorldViewContainer : OverWorldView<IConstructionWorldViewContainerState>
 {
-    /// <summary>Of what hangs below the sign. It stays over the thing, too.</summary>
-    const float PillHeight = 56;
-
     public ViewPanel content = new();
     FoldingCard? card;
 
@@ -130,7 +120,6 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
         Showing.HandTapTo(Element);
         card?.Fold(State.IsSmall, Clock.DeltaTime);
         Element.Opacity = Showing.IsFilm ? 0 : 1; // it speaks to who stands beside it, not of what is shown
-        Element.pivot.Y = State.HasOffer ? 1 + PillHeight / MathF.Max(Element.Size.Y, PillHeight) : 1;
     }
 }
 

@@ -27,6 +27,9 @@ public sealed class Showing : IAsyncDisposable
     static readonly AsyncLocal<Showing?> around = new();
     [ThreadStatic] static Showing? current;
 
+    /// <summary>What a film hid under the thumb: that may have come to steer, so it is meant only after a short tap.</summary>
+    [ThreadStatic] static (Engine.Templates.Button Button, Vector2 Place, double Time)? reached;
+
     /// <summary>When the interface has made room for the last film.</summary>
     [ThreadStatic] static double lastFilm;
 
@@ -79,13 +82,26 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>Called in every frame by what a film hides, before it shows itself again: a tap on one of its buttons counts, and ends the film.</summary>
     public static void HandTapTo(Engine.Templates.Element? hidden)
     {
+        if (hidden is { underThumb: true } && reached is { } press) EndTap(press.Button, press.Place, press.Time);
         if (hidden is not { Opacity: 0 } || Clock.UnscaledTime > lastFilm + SecondsToReach) return;
         foreach (var pointer in Input.Pointers)
             if (pointer.Phase == PointerPhase.Pressed && hidden.FindButton(pointer.Position) is { disabled.Value: false } button)
             {
                 isLeft = true;
-                button.Click();
+                if (hidden.underThumb) reached = (button, pointer.Position, Clock.UnscaledTime);
+                else button.Click();
             }
+    }
+
+    static void EndTap(Engine.Templates.Button button, Vector2 place, double time)
+    {
+        foreach (var pointer in Input.Pointers)
+        {
+            if (pointer.IsDown) continue;
+            reached = null;
+            if (pointer.Phase == PointerPhase.Released && Vector2.Distance(pointer.Position, place) < Engine.Templates.ElementLayer.ThumbThreshold && Clock.UnscaledTime < time + Engine.Templates.ElementLayer.SecondsOfTap) button.Click();
+            return;
+        }
     }
 
     /// <summary>The player has tapped or steered on the way there. He has seen enough.</summary>

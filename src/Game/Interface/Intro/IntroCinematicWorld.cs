@@ -19,8 +19,6 @@ public sealed class IntroCinematicWorldWidgetContainerState : ViewState<IntroCin
 
     public float OffsetY => 0;
 
-    public bool HasOffer => false;
-
     public WidgetState Content => content.State;
 }
 

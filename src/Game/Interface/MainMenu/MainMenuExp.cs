@@ -32,9 +32,6 @@ public interface IMainMenuExpState : IViewState
     /// <summary>Nothing else is marked before it.</summary>
     bool IsMarked { get; }
 
-    /// <summary>A building's card is open, and here is nothing to take.</summary>
-    bool StepsBack { get; }
-
     void LevelUp();
 
     /// <summary>Says what the next level brings.</summary>
@@ -62,8 +59,6 @@ public sealed class MainMenuExpState(World world, LocationsModel locations) : Vi
     public int NewLevels => gameData.IsPlayingGalaxySkirmora ? 0 : locations.Current.EarnedLevels + (locations.Current.HasLevelUpPhase2 && selection.IsPending ? 1 : 0);
 
     public bool IsMarked => NewLevels > 0 && !Context.IsBesideSign() && Context.IsCalled(HudCall.Level);
-
-    public bool StepsBack => NewLevels == 0 && Context.IsBesideSign();
 
     protected override void InitState() => Context.Register(HudCall.Level, () => NewLevels > 0);
 
@@ -120,9 +115,6 @@ public interface IMainMenuLevelCostState : IViewState
     /// <summary>What the bar shows: all but that.</summary>
     BigDouble Counted { get; }
 
-    /// <summary>A building's card is open.</summary>
-    bool StepsBack { get; }
-
     /// <summary>Says what counts, and what comes last.</summary>
     void Explain();
 }
@@ -159,8 +151,6 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
     public BigDouble Missing => Amounts.MissingOf(cost.Value.Value, Currency, currencies.Get(Currency).TotalCollected, heroes);
 
     public BigDouble Counted => TargetAmount - Missing;
-
-    public bool StepsBack => Context.IsBesideSign();
 
     public void Explain() => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.ZONE_ABOUT, LocalizationService.Localize(Currency)));
 }

@@ -16,6 +16,9 @@ public interface IMainMenuJoystickState : IViewState
     /// <summary>The first minutes are over: he knows where to press.</summary>
     bool IsLearnt { get; }
 
+    /// <summary>A building's card lies there.</summary>
+    bool IsBesideCard { get; }
+
     /// <summary>The player sees something else than the creature, and steers nothing.</summary>
     bool IsFilm { get; }
 
@@ -48,6 +51,8 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
     public bool HasSteered => quests.AllValues.Exists(static quest => quest.IsFinished) || players.TryFirst(out var player) && player.Get<VelocityComponent>().velocity != default;
 
     public bool IsLearnt => quests.GetCompletedQuestsCount() >= QuestsToLearn;
+
+    public bool IsBesideCard => Context.IsBesideSign();
 
     public bool IsFilm => Showing.IsFilm;
 
@@ -104,9 +109,9 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
         if (HasState && joystick is not null) joystick.IsShown = State.IsVisible && !State.IsFilm;
         if (joystick is { IsPressed: true } && !IsSeen(joystick)) joystick.Release();
         Pressed = joystick is { IsPressed: true, stickBgTransform: { } ground } ? (ground.ToCanvas(ground.Size / 2) - ScreenLayers.Size / 2, ground.Size / 2) : null;
-        if (!HasState || joystick is null) return;
-        if (!isUnderstood && State.HasSteered) (isUnderstood, joystick.IsDrawn) = (true, !State.IsLearnt); // it needs no more invitation
-        if (isUnderstood && joystick.IsDrawn && State.IsLearnt) joystick.IsDrawn = false;
+        if (!HasState || joystick is null || !(isUnderstood || State.HasSteered)) return;
+        var isDrawn = !State.IsLearnt && !State.IsBesideCard;
+        if (!isUnderstood || joystick.IsDrawn != isDrawn) (isUnderstood, joystick.IsDrawn) = (true, isDrawn); // it needs no more invitation
     }
 
     static bool IsSeen(Element element)

@@ -18,7 +18,7 @@ public interface IUINotificationsMessageState : IViewState
 
     void NotifyGetNext();
 
-    /// <summary>He hunts or fights a giant: then words stand at the top, clear of the prey and of the thumb that steers.</summary>
+    /// <summary>He hunts or fights a giant, or has the card of a building there: then words stand at the top, clear of the prey and of the thumb that steers.</summary>
     bool IsAtTop { get; }
 
     /// <summary>What he loses if he faints now. Empty: hardly anything.</summary>
@@ -32,8 +32,11 @@ public interface IUINotificationsMessageState : IViewState
 
     bool IsOnPlanet { get; }
 
+    /// <summary>A building's card lies where words usually stand.</summary>
+    bool IsBesideCard { get; }
+
     /// <summary>The place below the line is taken.</summary>
-    bool IsBesideSign { get; }
+    bool IsBesideGate { get; }
 
     /// <summary>He has had time to read it.</summary>
     bool IsRead { get; }
@@ -177,7 +180,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     public Action? MessageChanged { get; set; }
 
     public bool IsAtTop => CurrentMessageKey == UiConstants.Messages.GIANT_RULE || adviceOnGiants.Contains(CurrentMessageKey)
-        || !IsBesideSign && !IsOnPlanet && IsHunting && !Is(CurrentMessageKey, Traits.Asked); // that is long, and would have to make way for a sign
+        || !IsOnPlanet && (IsBesideCard || !IsBesideGate && IsHunting && !Is(CurrentMessageKey, Traits.Asked)); // that is long, and would have to make way for a sign
 
     public bool IsOfLoss => CurrentMessageKey is UiConstants.Messages.LOAD_AT_STAKE or UiConstants.Messages.LOAD_WORTH or UiConstants.Messages.GIANT_STAKE;
 
@@ -202,7 +205,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public bool IsOnPlanet => gameData.IsPlayingGalaxySkirmora;
 
-    public bool IsBesideSign => Context.IsBesideSignOrGate();
+    public bool IsBesideCard => isBesideCard;
+
+    public bool IsBesideGate => !isBesideCard && Context.IsBesideSignOrGate();
 
     public bool IsRead => Clock.Time > shownAt + SecondsToRead && CurrentMessage.Length <= LongText;
 
@@ -492,10 +497,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         if (!HasState) return;
         Read = message.Opacity > 0 ? PlaceOf(message) : null;
         if (State.IsMenuOpen != (place.anchor == besideMenu.Anchor)) Put(isAbove: false, State.IsMenuOpen);
-        else if (place.anchor != above.Anchor) StepBesideStick();
-        else if (!State.IsBesideSign) return;
+        else if (Read is null || State.IsMenuOpen || (IsAtTop ? !State.IsBesideGate : !State.IsBesideCard)) StepBesideStick();
         else if (State.IsRead) State.NotifyGetNext(); // once more at another place it would look like news
-        else Put(isAbove: false);
+        else Put(isAbove: State.IsBesideCard);
     }
 
     void Put(bool isAbove, bool isBesideMenu = false)
@@ -510,7 +514,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     /// <summary>Nothing covers the stick while it is pressed: words stand above it, or at their usual place if that is below.</summary>
     void StepBesideStick()
     {
-        if (Read is not { } words || MainMenuJoystickView.Pressed is not { } stick) return;
+        if (IsAtTop || Read is not { } words || MainMenuJoystickView.Pressed is not { } stick) return;
         var (way, room) = (words.At.Y - stick.At.Y, words.Half.Y * LargestBeat + stick.Half.Y);
         if (MathF.Abs(way) >= room || MathF.Abs(words.At.X - stick.At.X) >= words.Half.X + stick.Half.X) return;
         place.at.Y += place.at.Y + room - way <= usual.At.Y ? room - way : -room - way;

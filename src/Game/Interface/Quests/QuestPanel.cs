@@ -51,9 +51,6 @@ public interface IQuestPanelState : IViewState
     /// <summary>What stands over a gate, a board or a box leaves room only for the button of the list.</summary>
     bool IsBesideGate { get; }
 
-    /// <summary>The card of a building has the room at the top. The aim waits.</summary>
-    bool IsBesideCard { get; }
-
     /// <summary>The list is open, or opens.</summary>
     bool IsNewQuestWindowActive { get; set; }
 
@@ -142,8 +139,6 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     public int AimPartsDone => aim.Value is { } goals ? QuestGuide.CountFound(goals) : 0;
 
     public bool IsBesideGate => Context.Find<IMainMenuContainerState>() is { IsBesideGate: true };
-
-    public bool IsBesideCard => Context.IsBesideSign();
 
     public float AimShare => aim.Value is { } goals ? QuestGuide.ShareOf(goals) : 0;
 

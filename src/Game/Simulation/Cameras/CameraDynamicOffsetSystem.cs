@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen below its card, and whom the line names, or a rare one, beside the bars. Whoever fights a giant sees him, himself and the ring between them.</summary>
+/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen above its card, and whom the line names, or a rare one, beside the bars. Whoever fights a giant sees him, himself and the ring between them.</summary>
 public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, LocationsModel locations, CameraSettingsModel cameraSettings) : GameSystem
 {
     const float FollowSpeed = 2.5f;
@@ -13,8 +13,8 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
     /// <summary>To both sides one sees hardly farther than he reaches: whoever runs there sees the way of so many seconds more, up to a distance.</summary>
     const float SecondsBeside = 0.25f, MostBeside = 12;
 
-    /// <summary>So far up it goes for a building behind its own card: then the creature is still above the stick.</summary>
-    const float MostUp = 18;
+    /// <summary>So far down it goes for a building behind its own card, and up or down for whom the line names: then the creature is still between the line and the stick.</summary>
+    const float MostAway = 18;
 
     /// <summary>In a fight the view is so many times as far away, and its middle lies between both, but no farther from the creature.</summary>
     const float FightView = 1.35f, MostToGiant = 20;
@@ -89,13 +89,13 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
                 continue;
             }
 
-            var up = isShown ? 0 : signs.FindWayBelowCard(camera.camera.ahead, MostUp * scale);
+            var down = isShown ? 0 : signs.FindWayAboveCard(camera.camera.ahead, MostAway * scale);
             var named = world.System<GuidanceSystem>().Prey;
             if (!named.IsAlive) rare.TryFirst(out named);
-            var (run, prey) = (Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0), signs.FindWayToShow(named, camera.camera.ahead, MostUp * scale));
-            var ahead = isShown ? 0 : up > 0 ? up : prey > 0 ? prey + run : MathF.Min(prey, run);
-            var beside = up > 0 || isShown ? 0 : Math.Clamp(hero.velocity.X * SecondsBeside, -MostBeside * scale, MostBeside * scale);
-            camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(beside, 0, ahead), (up > 0 || isShown ? FollowSpeed : AheadSpeed) * dt);
+            var (run, prey) = (Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0), signs.FindWayToShow(named, camera.camera.ahead, MostAway * scale));
+            var ahead = isShown ? 0 : down > 0 ? -down : prey > 0 ? prey + run : MathF.Min(prey, run);
+            var beside = down > 0 || isShown ? 0 : Math.Clamp(hero.velocity.X * SecondsBeside, -MostBeside * scale, MostBeside * scale);
+            camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(beside, 0, ahead), (down > 0 || isShown ? FollowSpeed : AheadSpeed) * dt);
         }
     }
 

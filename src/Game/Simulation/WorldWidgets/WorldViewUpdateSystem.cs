@@ -98,17 +98,14 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>A sign's tail lies so far over the sign, and so far from its corners.</summary>
     const float TailOverlap = 14, TailRoom = 60;
 
-    /// <summary>The line at the top is so far from the middle of the screen, and so is the card below it.</summary>
-    const float LineAside = 55;
-
-    /// <summary>What hangs from a sign ends so far below it.</summary>
-    const float Pills = 96;
-
     /// <summary>So much is free between a card and its building.</summary>
-    const float OverRoof = 30;
+    const float BeforeWalls = 30;
 
     /// <summary>Below it the hold is shown.</summary>
     const float AboveHold = 260;
+
+    /// <summary>The upper edge of each building's card. Above the hold the highest of them has room there.</summary>
+    const float CardTop = 600;
 
     /// <summary>Around the middle of the lower edge, and above the hold, the thumb steers, and news are read. No button lies there.</summary>
     const float StickWidth = 280, AboveStick = 510;
@@ -278,7 +275,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Vector2 PlaceSign(ref WorldViewComponent view, Vector2 at, Vector2 thing, Vector3 target, Vector2 canvas, Camera camera, float dt)
     {
         var size = view.transform.Size;
-        if (view.rank == SignRank.Building) return BelowLine(size, canvas);
+        if (view.rank == SignRank.Building) return AboveLoad(size, canvas);
         if ((IsStanding(view) || view.rank == SignRank.Cage) && !Showing.IsViewAway)
         {
             if (!hasLooked) room.Look(camera, canvas);
@@ -287,7 +284,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
 
         if (!view.isSign || view.rank != SignRank.None) return at;
-        at.Y = MathF.Max(at.Y, LowestOfSign(at, size / 2));
+        at.Y = StepBesideSign(at, size / 2);
         if (!Showing.IsViewAway) at.Y = MathF.Max(at.Y, Top + Rise + (size.Y - canvas.Y) / 2); // else it would rise behind the line
         return !Showing.IsViewAway && IsBesideAim(at.Y - Rise, size, canvas) ? Keep(at, size, canvas, aim.X, Side, Top, Bottom) : at;
     }
@@ -377,7 +374,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool IsBehindSign(Vector2 at, Vector2 around) =>
         open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && view.isSign && IsOver((view.transform.at, view.transform.Size / 2), at, around);
 
-    /// <summary>Whoever builds from afar has the new house at the upper edge, below its own card. A roof's tip may be hidden.</summary>
+    /// <summary>Whoever builds from behind a house has it at the lower edge, below its own card. A part of its foot may be hidden.</summary>
     bool HidesNew(Vector2 at, Vector2 half, Camera camera) =>
         world.System<ConstructionLevelVisualSystem>() is { New: { IsAlive: true } house } && house.Has<OpenSignMarker>()
         && SignRoom.BoxOf(house, camera, ScreenLayers.Size) is { } box && IsOver((at, half), (box.From + box.To) / 2, (box.To - box.From) / 4);
@@ -392,17 +389,17 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return signs.IsBusy || IsOverAny(giants, at, around) || Clock.Time < clearUntil;
     }
 
-    /// <summary>So far up the view has to go that the building whose card is open is seen below it.</summary>
+    /// <summary>So far down the view has to go that the building whose card is open is seen above it.</summary>
     /// <param name="ahead">How far it is moved now.</param>
     /// <param name="most">No farther than this.</param>
-    public float FindWayBelowCard(Vector3 ahead, float most)
+    public float FindWayAboveCard(Vector3 ahead, float most)
     {
         if (Showing.IsViewAway || Camera.Main is not { } camera || !open.IsAlive || !open.TryGet<WorldViewComponent>(out var view) || view.rank != SignRank.Building
             || !carded.TryFirst(out var house) || !world.System<ConstructionUiDynamicDataSystem>().HasToSay(house)) return 0;
-        var up = 0f;
-        while (up < most && SignRoom.BoxOf(house, camera, ScreenLayers.Size, ahead - up * Vector3.UnitZ) is { } box
-            && IsOver((view.transform.at, view.transform.Size / 2), (box.From + box.To) / 2, (box.To - box.From) / 2 + new Vector2(0, OverRoof))) up++;
-        return MathF.Min(up, most);
+        var down = 0f;
+        while (down < most && SignRoom.BoxOf(house, camera, ScreenLayers.Size, ahead + down * Vector3.UnitZ) is { } box
+            && IsOver((view.transform.at, view.transform.Size / 2), (box.From + box.To) / 2, (box.To - box.From) / 2 + new Vector2(0, BeforeWalls))) down++;
+        return MathF.Min(down, most);
     }
 
     /// <summary>So far the view has to go up, or down if it is less than 0, that an animal is seen between what stands at the upper and the lower edge.</summary>
@@ -459,10 +456,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The open one, whatever it belongs to.</summary>
     bool IsUnderSign(Vector2 at, Vector2 half) => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && IsOver((view.transform.at, view.transform.Size / 2), at, half);
 
-    /// <summary>What rises for a moment stays below the open sign and what hangs from it, also when it has risen.</summary>
-    float LowestOfSign(Vector2 at, Vector2 half) => IsUnderSign(at, half + new Vector2(0, Pills + Rise)) && open.Get<WorldViewComponent>().transform is var sign
-        ? sign.at.Y + sign.Size.Y / 2 + half.Y + Rise + (sign.pivot.Y > 1 ? Pills : 0)
-        : at.Y;
+    /// <summary>What rises for a moment begins above the card of a building, or stays below any other open sign, also when it has risen.</summary>
+    float StepBesideSign(Vector2 at, Vector2 half)
+    {
+        if (!IsUnderSign(at, half + new Vector2(0, IsCardOpen ? 0 : Rise))) return at.Y;
+        var sign = open.Get<WorldViewComponent>().transform;
+        return IsCardOpen ? sign.at.Y - sign.Size.Y / 2 - half.Y : MathF.Max(at.Y, sign.at.Y + sign.Size.Y / 2 + half.Y + Rise);
+    }
 
     /// <summary>What is only read gives way to the creature, its pointer, the open sign, news and all that can be tapped, and to what was read there before.</summary>
     bool HasRoom(Vector2 at, Vector2 half, Entity player, Camera camera)
@@ -548,10 +548,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     }
 
     /// <summary>
-    /// The card of a building stands below the line's place, also if there is no line, and whichever side of the building the player has come to: there it hides neither his creature nor what lies beside it.
+    /// The card of a building stands above the load, where the thumb is, whichever side of the building the player has come to: there it hides neither his creature nor what lies beside it.
     /// As its upper edge stays, no button moves under a finger when a line more hangs below it, or when he walks on.
     /// </summary>
-    static Vector2 BelowLine(Vector2 sign, Vector2 canvas) => new(LineAside, Top + (sign.Y - canvas.Y) / 2);
+    static Vector2 AboveLoad(Vector2 card, Vector2 canvas) => new(0, canvas.Y / 2 - MathF.Max(CardTop - card.Y / 2, AboveHold + card.Y / 2));
 
     /// <summary>What a sign would cover moves it aside.</summary>
     Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector2 seen, Vector3 thing, Vector2 most, float dt)
