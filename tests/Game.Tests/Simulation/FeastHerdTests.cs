@@ -43,6 +43,8 @@ public class FeastHerdTests
             using var _ = game.App.UserDataService.Root.BeginTransactionScope();
             var saved = game.Data.UnitZones.Lookup[ring.Key];
             (saved.UnitCount.Value, saved.RespawnUnitCount.Value, saved.LastSpawnTime.Value) = (0, 0, new GameTime(Clock.UtcNow));
+            foreach (var unit in World.Default.Filter.With<UnitComponent>().Build())
+                if (Vector3.Distance(unit.Get<UnitComponent>().position, ring.Pos) < 30) unit.Destroy();
         }
 
         void Show()
@@ -142,7 +144,7 @@ public class FeastHerdTests
         Assert.True(arrows.IsLeading && arrows.ShownWayEnd is { X: > 340 }); // he has run past it
 
         var ring = rings.Get("lamplings");
-        RoundWalk.Stand(ring.Pos with { X = ring.Pos.X - 50 });
+        RoundWalk.Stand(ring.Pos with { Z = ring.Pos.Z + 70 }); // from here he sees none of them
         TestInterface.Turn(60);
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, ring.Pos), 0, 24);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With(static data =>
