@@ -280,6 +280,7 @@ public sealed class SteadyLineTests
     public void While_the_reward_for_a_part_waits_no_arrow_leads_elsewhere() => WholeGame.Play([static game =>
     {
         var (guidance, followed, quests) = (game.Get<GuidanceModel>(), game.Get<FollowedQuest>(), game.Get<QuestsModel>());
+        World.Default.Execute(new ShowMinigameTutorialCommand()); // or his first flight would come next
         World.Default.Execute(new RequestLocationChangeCommand("Main"));
         TestInterface.Turn(360);
         using (game.App.UserDataService.Root.BeginTransactionScope())
