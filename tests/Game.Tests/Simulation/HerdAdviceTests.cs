@@ -127,6 +127,9 @@ public class HerdAdviceTests
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get("ridge").Pos + side * 14 * Vector3.UnitZ);
         using (game.App.UserDataService.Root.BeginTransactionScope()) Forget(game.Get<UnitsModel>());
         ComeRunning();
+        var held = World.Default.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build();
+        for (var i = 0; i < 60 * 5 && held.IsEmpty; i++) TestInterface.Turn(1);
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // or curious ones would fill his arms again and again
         var words = LocalizationService.Localize("HERD_SHY");
         for (var i = 0; i < 60 * 30 && ScreenLayers.Find(words) is not { Width: > 0 }; i++) TestInterface.Turn(1);
         TestInterface.Turn(20);
