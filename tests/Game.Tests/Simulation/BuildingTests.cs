@@ -123,6 +123,7 @@ public class BuildingTests
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));
         for (var i = 0; i < 60; i++)
         {
+            foreach (var rare in place.World.Filter.With<CanContainSpecialUnitWorldPointMarker>().Build()) rare.Destroy(); // the view would lean to it
             foreach (var other in place.World.Filter.With<QuestPointerTargetMarker>().Build()) other.Remove<QuestPointerTargetMarker>();
             building.Set(new QuestPointerTargetMarker { picture = key });
             place.Turn();
