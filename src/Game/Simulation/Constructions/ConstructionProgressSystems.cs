@@ -44,7 +44,7 @@ public sealed class ConstructionProgressCheckSystem(World world, ConstructionsPr
         foreach (var one in progress.Values)
         {
             if (one.InProgress) running.Add(one.Key);
-            else if (running.Remove(one.Key) && one.IsReady && guidance.Next?.About != one.Key && !IsShown(one.Key)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.READY, LocalizationService.Localize(one.Key)) { isOver = () => !one.IsReady });
+            else if (running.Remove(one.Key) && one.IsReady && guidance.Next?.About != one.Key && !IsShown(one.Key)) Tell(one);
         }
 
         if (!plans.TryGet(CoreConstants.Artefacts.DEFAULT_PLAN, out var charm) || !charm.IsUnlocked) running.Add(CoreConstants.Artefacts.DEFAULT_PLAN);
@@ -58,6 +58,9 @@ public sealed class ConstructionProgressCheckSystem(World world, ConstructionsPr
             else build.Remove<ConstructionProgressActiveMarker>();
         }
     }
+
+    void Tell(ConstructionProgressModel built) =>
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.READY, LocalizationService.Localize(built.Key)) { isOver = () => !built.IsReady });
 
     bool IsShown(string building) => world.System<ConstructionFocusSystem>().GetFocusConstruction(new FocusConstruction(building, ConstructionFocusType.ProgressConstruction, InLocation: true)).IsAlive;
 }

@@ -49,12 +49,13 @@ public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsM
             giver.Value = "";
         }
 
-        if (carried!.Value is { Length: > 0 } part && quests.Get(part) is var flying && world.System<ConstructionUnitSaleSystem>().SendTo(constructions.Get(flying.ConstructionFinish!)))
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PART_FLIES, QuestGuide.NameOf(flying)) { isOver = () => flying.IsFinished });
+        if (carried!.Value is { Length: > 0 } part && quests.Get(part) is var flying && world.System<ConstructionUnitSaleSystem>().SendTo(constructions.Get(flying.ConstructionFinish!))) TellOfFlight(flying);
         if (found.Length == 0 || Clock.Time < foundAt + SecondsToChoose) return;
         if (guidance.Next?.Part != found && !quests.Get(found).IsFinished) Tell(quests.Get(found));
         found = "";
     }
+
+    void TellOfFlight(QuestModel part) => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PART_FLIES, QuestGuide.NameOf(part)) { isOver = () => part.IsFinished });
 
     void Tell(QuestModel part) => world.PublishNextFrame(guidance.StepOf(part.QuestKey) is { Kind: StepKind.Sell, Place: { } home }
         ? new UINotificationMessageEventData(UiConstants.Messages.PART_TO_SELL, QuestGuide.NameOf(part), LocalizationService.Localize(home.Building)) { isOver = () => guidance.StepOf(part.QuestKey).Kind != StepKind.Sell }
