@@ -1698,7 +1698,7 @@ public sealed class GuidanceTests
     public void Only_who_bears_some_bites_is_led_to_those_that_bite(int healthLevel, bool leadsThere, string giant = "", string? hint = null)
     {
         using var game = new GuidedGame(change: tables => tables["units$fights"] = tables["units$fights"]
-            .Replace("\ndamage: 2\n", $"\ndamage: 5\n{giant}", StringComparison.Ordinal).Replace("\ncost: { Money: 5 }\n", "\ncost: { Money: 16 }\n", StringComparison.Ordinal)); // as hard as they throw later on, and as much as they pay then
+            .Replace("\ndamage: 2\n", $"\ndamage: 5\n{giant}", StringComparison.Ordinal).Replace("\ncost: { Nut: 1, Money: 8 }\n", "\ncost: { Nut: 1, Money: 12 }\n", StringComparison.Ordinal)); // as hard as they throw later on, and as much as they pay then
         game.Build("burrow", 1);
         game.Write(data =>
         {

@@ -125,7 +125,7 @@ public sealed class TimedEventButtonView : AutoView<ITimedEventButtonState>
     {
         base.Render();
         leaderboardCompactPanel.Render(State.ExtraState);
-        leaderboardCompactPanel.Slot?.IsInert = true; // a tap on its words means the button
+        Element.Find("leaderboardCompactPanel")?.IsInert = true; // a tap on it is one on the button
     }
 
     protected override void Update() => Element.HopIfNew(State.EventKey);
