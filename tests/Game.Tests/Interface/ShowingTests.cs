@@ -399,19 +399,22 @@ public class ShowingTests
         Assert.NotNull(ScreenLayers.Find(page));
     }]);
 
-    [Fact]
-    public void A_tap_on_a_price_that_a_film_has_just_hidden_buys() => WholeGame.Play([static game =>
+    /// <summary>Later he taps to end the film, where his thumb lies.</summary>
+    [Theory]
+    [InlineData(60, 1)]
+    [InlineData(110, 0)]
+    public void A_tap_on_a_price_that_a_film_has_just_hidden_buys(int frames, int levels) => WholeGame.Play([game =>
     {
         var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
         RoundWalk.Stand(nest.Pos);
         TestInterface.Turn(200);
         var (price, level) = (ScreenLayers.Find("Price")!.Value, nest.Lvl);
         var flight = Fly();
-        TestInterface.Turn(60);
+        TestInterface.Turn(frames);
         Assert.True(Showing.IsFilm);
         TestInterface.Tap(new System.Numerics.Vector2(price.MidX, price.MidY));
         TestInterface.Turn(60);
-        Assert.Equal(level + 1, nest.Lvl);
+        Assert.Equal(level + levels, nest.Lvl);
         flight.Done();
 
         async Task Fly()

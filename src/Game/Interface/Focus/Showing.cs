@@ -21,6 +21,9 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>Who was reaching for a button as a film hid it still finds it.</summary>
     const float SecondsToReach = 2;
 
+    /// <summary>The same under the thumb, where one soon taps to end the film.</summary>
+    const float SecondsOfThumb = 0.6f;
+
     /// <summary>What comes so soon after a tap is what he wants to see, though he runs.</summary>
     const double SecondsOfTap = 0.5;
 
@@ -83,7 +86,7 @@ public sealed class Showing : IAsyncDisposable
     public static void HandTapTo(Engine.Templates.Element? hidden)
     {
         if (hidden is { underThumb: true } && reached is { } press) EndTap(press.Button, press.Place, press.Time);
-        if (hidden is not { Opacity: 0 } || Clock.UnscaledTime > lastFilm + SecondsToReach) return;
+        if (hidden is not { Opacity: 0 } || Clock.UnscaledTime > lastFilm + (hidden.underThumb ? SecondsOfThumb : SecondsToReach)) return;
         foreach (var pointer in Input.Pointers)
             if (pointer.Phase == PointerPhase.Pressed && hidden.FindButton(pointer.Position) is { disabled.Value: false } button)
             {
