@@ -375,7 +375,7 @@ public class ShowingTests
             await view.Say("gate_opened");
             await view.FlyTo(player);
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")).With(static data => data.Currencies.Get("Money").Amount.Value = 0)); // no film comes while he can buy something where he stands
 
     /// <summary>It is only just coming back, and the tap means nothing that stands behind it.</summary>
     [Theory]
