@@ -80,7 +80,8 @@ public sealed class UnitAsideSystem(World world) : GameSystem
 
             var (last, fromFree) = (aside.offset, aside.offset - aside.free);
             var isShoved = IsShoved(unit, position - place, aside.free, run);
-            var isLeft = isShoved || eaten.Has(unit);
+            var goesHome = aside.free != default && !held.Has(unit) && !roused.Has(unit) && FindWay(position) == default; // also past others, or he would wait behind them far from his place
+            var isLeft = isShoved || goesHome || eaten.Has(unit);
             var way = isLeft ? default : FindWay(position + aside.free);
             if (way != default) aside.free += way * MathF.Min(Haste * dt, 1);
             else if (aside.free != default)
