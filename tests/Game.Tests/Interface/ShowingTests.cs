@@ -412,8 +412,12 @@ public class ShowingTests
         var flight = Fly();
         TestInterface.Turn(frames);
         Assert.True(Showing.IsFilm);
-        TestInterface.Tap(new System.Numerics.Vector2(price.MidX, price.MidY));
-        TestInterface.Turn(60);
+        for (var i = levels; i < 2; i++) // the first one may come before the words can be read
+        {
+            TestInterface.Tap(new System.Numerics.Vector2(price.MidX, price.MidY));
+            TestInterface.Turn(180);
+        }
+
         Assert.Equal(level + levels, nest.Lvl);
         flight.Done();
 
