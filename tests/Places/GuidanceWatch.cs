@@ -53,7 +53,8 @@ public sealed class GuidanceWatch(WholeGame game)
         Compare(guidance.Next is { Kind: not StepKind.None }, "the line leads nowhere");
         if (guidance.Next is not { } step) return;
         Compare((guidance.Target ?? guidance.TargetOfGoal /* no pointer leads away from a boss */) is not null || step.Kind is not (StepKind.Unload or StepKind.Deliver or StepKind.Pay or StepKind.Hunt or StepKind.Sell or StepKind.Collect or StepKind.Earn), "nothing shows where that is");
-        Compare(step is not { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } || prices.All(price => currencies.Get(price.Key).Amount >= price.Value), "he can't pay that");
+        Compare(step is not { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } || prices.All(price => currencies.Get(price.Key).Amount >= price.Value)
+            || game.Get<ConstructionsModel>().TryGet(step.About, out var hut) && hut.TakesLoad /* from his basket */, "he can't pay that");
         Compare(guidance.Target is not { Unit: { Length: > 0 } prey } there || Vector3.Distance(there.Position, heroes.LocationPlayer.Position) < 1.5f * Beside || !IsBeside(prey), "one of them is nearer");
         var (target, isOwn) = (guidance.Target?.Position, step.Kind is StepKind.Warm or > StepKind.Compass);
         var arrows = World.Default.System<PlayerNavAidSystem>();

@@ -128,7 +128,12 @@ public class ReturnTests
         });
         TestInterface.Turn(60);
         TestInterface.Tap("Collect");
-        for (var second = 0; second < 300; second++) TestInterface.Turn(60);
+        for (var second = 0; second < 300; second++)
+        {
+            TestInterface.Turn(60);
+            if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on"); // what else there is to see
+        }
+
         Assert.Equal(1, heard);
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(1, CurrencyKeys.MinigameTicket), apart: TimeSpan.FromHours(47));
 
