@@ -10,8 +10,8 @@ namespace Grellix.Playtest;
 /// <param name="report">What was seen on each stretch is written there.</param>
 sealed class SightWalk(GameInWindow game, Func<string, string> pictureOf, string report)
 {
-    /// <summary>Of body and eyes.</summary>
-    const float Enough = 0.9f;
+    /// <summary>A house fades only once it hides most of the body, or a part of the face.</summary>
+    const float EnoughBody = 0.5f, EnoughEyes = 0.9f;
 
     /// <summary>Share of the body that the eyes take, seen from before. A smaller one is the rim of an eye that looks away.</summary>
     const float LeastFace = 0.05f;
@@ -106,7 +106,7 @@ sealed class SightWalk(GameInWindow game, Func<string, string> pictureOf, string
         return now.Length() > before.Length() / 2 && Vector3.Distance(before, now) > now.Length() / 3;
     }
 
-    static bool IsHidden(Sight.Seen seen) => seen.Body < Enough || (seen.Eyes < Enough && seen.Face > LeastFace);
+    static bool IsHidden(Sight.Seen seen) => seen.Body < EnoughBody || (seen.Eyes < EnoughEyes && seen.Face > LeastFace);
 
     void Note(Sight.Seen seen, Vector3 place)
     {

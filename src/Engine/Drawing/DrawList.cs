@@ -52,7 +52,7 @@ public readonly record struct GroundCall(Mesh Mesh, int FirstIndex, int IndexCou
 public sealed class DrawList
 {
     /// <summary>What is left of a thing that hides what is kept in sight.</summary>
-    const float LeastSeen = 0.4f;
+    const float LeastSeen = 0.6f;
 
     /// <summary>The radius of what can still be seen. Animations make things tiny to hide them.</summary>
     const float LeastPixels = 0.5f;

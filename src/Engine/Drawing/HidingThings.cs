@@ -4,7 +4,8 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Engine;
 
 /// <summary>
-/// What hides the player's creature, or whom it hunts, from the camera: a tree with its trunk, a house with its roof. One sees through all of it alike.
+/// What hides the face or most of the body of the player's creature from the camera: a tree with its trunk, a house with its roof. One sees through all of it alike.
+/// Trees do so for whom it hunts, too. Houses don't: one wants to see them.
 /// </summary>
 sealed class HidingThings
 {
@@ -17,7 +18,13 @@ sealed class HidingThings
     /// <summary>What stands together and isn't wider is one thing.</summary>
     const float Widest = 34;
 
-    /// <summary>Points of the body, in its radii, to the right and up in the picture. Its edge isn't among them: no house fades for a bit of that.</summary>
+    /// <summary>What stands so close to the back of a house fades with it: it would look like its inside.</summary>
+    const float AtItsBack = 2;
+
+    /// <summary>Such a share of the body is most of it. What is seen through stays so until far less is hidden, or it would flicker.</summary>
+    const float Most = 0.5f, MostOfSeenThrough = 0.3f;
+
+    /// <summary>Points of the body, in its radii, to the right and up in the picture.</summary>
     static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(12, 0.9f), new(-0.4f, 1.25f), new(0.4f, 1.25f), new(0, 1.35f)];
 
     /// <summary>The first points of the body, that are asked for where he will be, too. So is the last one.</summary>
@@ -25,11 +32,6 @@ sealed class HidingThings
 
     /// <summary>There they reach nearly to his edge: what hides only that is seen too late otherwise.</summary>
     const float WiderAhead = 1.6f;
-
-    /// <summary>On its sides, which lie so much farther back: what stands beside him reaches over them without hiding his face.</summary>
-    static readonly Vector2[] sides = [new(-0.95f, 0.1f), new(-0.8f, 0.5f), new(0.8f, 0.5f), new(0.95f, 0.1f)];
-
-    const float Depth = 0.8f;
 
     /// <summary>Of an eye.</summary>
     const float EyeRadius = 0.3f;
@@ -45,7 +47,8 @@ sealed class HidingThings
     readonly Stack<Thing> free = [];
     readonly List<Renderer> below = [];
     readonly List<(Renderer Renderer, Bounds Bounds)> near = [];
-    readonly Vector3[] points = new Vector3[body.Length + sides.Length + MostEyes * PointsOfEye + MostAhead];
+    readonly List<(Renderer Renderer, ulong Points)> covers = [];
+    readonly Vector3[] points = new Vector3[body.Length + MostEyes * PointsOfEye + MostAhead]; // at most 64: each has its bit
     readonly MeshStream shape = new();
     readonly DrawList shaping;
     Vector3 eye, middle, ahead;
@@ -107,12 +110,10 @@ sealed class HidingThings
         if (passed > 0) ahead = (middle - before) * (SecondsAhead / passed);
         if (ahead.Length() > Fastest * SecondsAhead) ahead = default;
         for (var i = 0; i < body.Length; i++) points[i] = middle + right * body[i].X + up * body[i].Y;
-        var back = Vector3.Normalize(middle - eye) * (reach * Depth);
-        for (var i = 0; i < sides.Length; i++) points[body.Length + i] = middle + back + right * sides[i].X + up * sides[i].Y;
-        pointCount = body.Length + sides.Length;
+        pointCount = body.Length;
         foreach (var one in eyes)
         {
-            if (!one.Object.IsAlive || pointCount + PointsOfEye > points.Length - MostAhead) continue;
+            if (!one.Object.IsAlive || Vector3.Dot(one.Position - middle, eye - middle) < 0 || pointCount + PointsOfEye > points.Length - MostAhead) continue;
             var (side, high) = (right * (EyeRadius * MathF.Sign(Vector3.Dot(one.Position - middle, right))), up * EyeRadius);
             points[pointCount++] = one.Position + side;
             points[pointCount++] = one.Position + high;
@@ -120,20 +121,47 @@ sealed class HidingThings
             points[pointCount++] = one.Position + (side - high) * 0.7f;
         }
 
+        var endOfEyes = pointCount;
         if (ahead != default) // a thing needs its time until one sees through it, and who runs is behind it by then
         {
-            var (firstEye, endOfEyes) = (body.Length + sides.Length, pointCount);
             foreach (var way in (ReadOnlySpan<Vector3>)[ahead / 2, ahead])
             {
                 for (var i = 0; i < Inner; i++) points[pointCount++] = middle + (points[i] - middle) * WiderAhead + way;
                 points[pointCount++] = points[body.Length - 1] + way; // his crown
-                for (var i = firstEye; i < endOfEyes; i++) points[pointCount++] = points[i] + way;
+                for (var i = body.Length; i < endOfEyes; i++) points[pointCount++] = points[i] + way;
             }
         }
 
         FindSides(right, up);
         FindNear();
-        foreach (var (renderer, _) in near) Look(renderer);
+        covers.Clear();
+        var hidden = 0ul;
+        foreach (var (renderer, _) in near)
+        {
+            if (IsWhole(renderer) || FindHidden(renderer) is not (> 0 and var some)) continue;
+            covers.Add((renderer, some));
+            hidden |= some;
+        }
+
+        var missed = FindMissed(hidden, endOfEyes - body.Length);
+        foreach (var (renderer, some) in covers)
+            if ((some & missed) != 0) Fade(renderer);
+    }
+
+    /// <summary>Of the hidden points those that must be seen: all of his eyes, and all of his body if most of it is hidden. So it is for now and for each place ahead.</summary>
+    ulong FindMissed(ulong hidden, int eyePoints)
+    {
+        var (missed, most) = (0ul, Clearness > 0 ? MostOfSeenThrough : Most);
+        for (var (first, count) = (0, body.Length); first < pointCount; (first, count) = (first + count + eyePoints, Inner + 1))
+        {
+            var ofBody = hidden & Bits(first, count);
+            if (BitOperations.PopCount(ofBody) > count * most) missed |= ofBody;
+            missed |= hidden & Bits(first + count, eyePoints);
+        }
+
+        return missed;
+
+        static ulong Bits(int first, int count) => ((1ul << count) - 1) << first;
     }
 
     void Look(Camera camera, List<Vector4> prey)
@@ -149,7 +177,7 @@ sealed class HidingThings
             for (var i = 0; i < Inner; i++) points[i] = middle + right * body[i].X + up * body[i].Y;
             FindSides(right, up);
             foreach (var (renderer, bounds) in near)
-                if (IsNear(bounds)) Look(renderer);
+                if (!renderer.IsScenery && MathF.Max(bounds.Size.X, bounds.Size.Z) < Widest && IsNear(bounds) && !IsWhole(renderer) && FindHidden(renderer) != 0) Fade(renderer);
         }
 
         (middle, reach, ahead) = own;
@@ -191,13 +219,9 @@ sealed class HidingThings
             if (IsNear(member.Bounds)) near.Add((member.Renderer, member.Bounds));
     }
 
-    void Look(Renderer renderer)
-    {
-        if (Whole is { IsAlive: true } whole && renderer.Transform.IsSameOrBelow(whole.Transform)) return;
-        var known = ThingWith(renderer);
-        if (known is { Hides: true } || !Hides(renderer)) return;
-        (known ?? Begin(renderer)).Hides = true;
-    }
+    bool IsWhole(Renderer renderer) => Whole is { IsAlive: true } whole && renderer.Transform.IsSameOrBelow(whole.Transform);
+
+    void Fade(Renderer renderer) => (ThingWith(renderer) ?? Begin(renderer)).Hides = true;
 
     Thing? ThingWith(Renderer renderer)
     {
@@ -217,8 +241,10 @@ sealed class HidingThings
         return (from - sight * way).LengthSquared() < room * room;
     }
 
-    bool Hides(Renderer renderer)
+    /// <returns>A bit for each point.</returns>
+    ulong FindHidden(Renderer renderer)
     {
+        var hidden = 0ul;
         shape.Clear();
         renderer.Draw(shaping);
         foreach (var mesh in shape.Used)
@@ -231,12 +257,12 @@ sealed class HidingThings
                 var beyond = Vector4.Min(Vector4.Transform(corner, sidesOfSight), Vector4.Min(Vector4.Transform(second, sidesOfSight), Vector4.Transform(third, sidesOfSight)));
                 if (Vector4.GreaterThanAny(beyond, Vector4.Zero)) continue;
                 var (a, b) = (second - corner, third - corner);
-                foreach (var point in points.AsSpan(0, pointCount))
-                    if (Crosses(point - corner, eye - point, a, b)) return true;
+                for (var point = 0; point < pointCount; point++)
+                    if ((hidden >> point & 1) == 0 && Crosses(points[point] - corner, eye - points[point], a, b)) hidden |= 1ul << point;
             }
         }
 
-        return false;
+        return hidden;
     }
 
     /// <summary>Whether a way goes through the triangle of the two sides.</summary>
@@ -254,25 +280,36 @@ sealed class HidingThings
 
     Thing Begin(Renderer renderer)
     {
-        var whole = renderer.Transform;
-        while (whole.Parent is { } parent && IsOneThing(parent.Object)) whole = parent;
-
         if (!free.TryPop(out var thing)) thing = new Thing();
         thing.Opacity = 1;
-        FindParts(whole.Object, withPictures: true);
-        foreach (var part in below)
-            if (part.Opacity == 1) thing.Parts.Add(part);
-
         things.Add(thing);
+        var house = AddWhole(thing, renderer);
+        if (!renderer.IsScenery) return thing;
+        foreach (var (other, bounds) in near)
+            if (!other.IsScenery && other.Opacity == 1 && IsAtBack(bounds, house) && !thing.Parts.Contains(other)) AddWhole(thing, other);
         return thing;
     }
 
-    bool IsOneThing(SceneObject whole)
+    static bool IsAtBack(Bounds one, Bounds house) =>
+        MathF.Max(one.Size.X, one.Size.Z) < Widest && one.Center.Z > house.Center.Z && one.Min.Z < house.Max.Z + AtItsBack && one.Min.X < house.Max.X && one.Max.X > house.Min.X;
+
+    /// <returns>How large it is.</returns>
+    Bounds AddWhole(Thing thing, Renderer renderer)
+    {
+        var (whole, size) = (renderer.Transform, renderer.Bounds);
+        while (whole.Parent is { } parent && BoundsOf(parent.Object) is var wider && MathF.Max(wider.Size.X, wider.Size.Z) < Widest) (whole, size) = (parent, wider);
+        FindParts(whole.Object, withPictures: true);
+        foreach (var part in below)
+            if (part.Opacity == 1) thing.Parts.Add(part);
+        return size;
+    }
+
+    Bounds BoundsOf(SceneObject whole)
     {
         FindParts(whole);
         var bounds = Bounds.None;
         foreach (var part in below) bounds = bounds.With(part.Bounds);
-        return MathF.Max(bounds.Size.X, bounds.Size.Z) < Widest;
+        return bounds;
     }
 
     void FindParts(SceneObject whole, bool withPictures = false)

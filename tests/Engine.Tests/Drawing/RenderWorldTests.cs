@@ -83,9 +83,12 @@ public class RenderWorldTests
         Assert.Equal(list.Grounds[0].IndexCount, list.Marks[0].IndexCount); // one disc each
     });
 
-    /// <summary>Such as the paddle of a boat beside him, and the numbers of a board.</summary>
-    [Fact]
-    public void What_reaches_over_his_side_is_seen_through_and_its_writing_goes_along() => OwnThread.Run(() =>
+    /// <summary>One wants to see a house beside which he stands. The numbers of a board fade with it.</summary>
+    [Theory]
+    [InlineData(1, 4.75f, -0.1f, 3.2f, false)] // a paddle over his side
+    [InlineData(5, 0, 5, -8, false)] // a roof that hides his arms
+    [InlineData(5, 0, 11, -8, true)]
+    public void What_hides_most_of_his_body_is_seen_through_and_its_writing_goes_along(float radius, float x, float y, float z, bool isClear) => OwnThread.Run(() =>
     {
         var camera = MakeCamera();
         camera.Transform.Position = new Vector3(0, 92, -69);
@@ -93,18 +96,20 @@ public class RenderWorldTests
         Make<KeptInSight>(default, false);
         var thing = new SceneObject("Thing");
         thing.Add<Scenery>();
-        new SceneObject("Paddle", thing.Transform).Add<Ball>(static ball => ball.radius = 1).Transform.Position = new Vector3(4.75f, -0.1f, 3.2f);
+        new SceneObject("Wall", thing.Transform).Add<Ball>(ball => ball.radius = radius).Transform.Position = new Vector3(x, y, z);
         var writing = new SceneObject("Writing", thing.Transform).Add<Label>(static label => label.text = "25");
         writing.Transform.Position = new Vector3(9, 3, 0);
+        var hedge = Make<Ball>(new Vector3(x, 1, z + radius + 1), true); // at its back: it would look like its inside
         for (var i = 0; i < 10; i++)
         {
             Frame.Turn(0.1);
             RenderWorld.Current.Update();
         }
 
-        Assert.Equal(1, RenderWorld.Current.Clearness);
+        Assert.Equal(isClear ? 1 : 0, RenderWorld.Current.Clearness);
+        Assert.Equal(isClear, RenderWorld.Current.IsSeenThrough(hedge.Object));
         var seen = RenderWorld.Current.See(camera);
-        Assert.All(seen.Overlays[0].UsedVertices.ToArray(), static corner => Assert.InRange(corner.Color >> 24, 80u, 120u)); // as faint as the thing
+        Assert.All(seen.Overlays[0].UsedVertices.ToArray(), corner => Assert.InRange(corner.Color >> 24, isClear ? 120u : 200u, isClear ? 160u : 255u)); // as faint as the thing
     });
 
     [Theory]
@@ -143,7 +148,7 @@ public class RenderWorldTests
         var creature = Make<KeptInSight>(default, false);
         var tree = new SceneObject("Tree") { IsStill = isStill };
         if (!isStill) tree.Add<Scenery>();
-        foreach (var (height, radius) in new[] { (1, 0.5f), (8, 5f) })
+        foreach (var (height, radius) in new[] { (1, 0.5f), (11, 5f) })
             new SceneObject("Part", tree.Transform).Add<Ball>(ball => ball.radius = radius).Transform.Position = new Vector3(0, height, -8);
         Make<Ball>(new Vector3(0, 3, 12), isStill); // behind it
 
@@ -170,7 +175,7 @@ public class RenderWorldTests
         {
             foreach (var call in list.Faded)
                 foreach (var corner in call.Mesh.UsedVertices.ToArray())
-                    Assert.Equal(0.4f, (corner.Color >> 24) / 255f * (call.Instances[0].Color >> 24) / 255f, 0.01f);
+                    Assert.Equal(0.6f, (corner.Color >> 24) / 255f * (call.Instances[0].Color >> 24) / 255f, 0.01f);
         }
 
         static DrawList Fading(int steps)
@@ -193,7 +198,7 @@ public class RenderWorldTests
         camera.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 53 * MathF.PI / 180);
         var tree = new SceneObject("Tree") { IsStill = true };
         tree.Add<Swaying>(swaying => swaying.far = 2);
-        new SceneObject("Crown", tree.Transform).Add<Ball>(ball => ball.radius = 5).Transform.Position = new Vector3(0, 5, -8);
+        new SceneObject("Crown", tree.Transform).Add<Ball>(ball => ball.radius = 5).Transform.Position = new Vector3(0, 5, -2);
         Assert.Equal(2, FarthestOf(Look().Solids), 1);
 
         Make<KeptInSight>(default, false);
@@ -234,9 +239,9 @@ public class RenderWorldTests
         var camera = MakeCamera();
         camera.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 53 * MathF.PI / 180);
         var creature = Make<KeptInSight>(default, false);
-        var tree = Make<Ball>(new Vector3(0, 8, -8), true);
+        var tree = Make<Ball>(new Vector3(0, 11, -8), true);
         tree.radius = 5;
-        RunTo(-9);
+        RunTo(-4);
         Assert.InRange(RenderWorld.Current.Clearness, 0.5f, 1);
         RunTo(-12);
         for (var i = 0; i < 30; i++) Stand(-12);

@@ -12,8 +12,11 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
     /// <summary>Higher on the screen the counters would hide them: there they slide down before the roof. How far that is for the whole screen, in units of the world.</summary>
     const float HighestMark = 0.86f, ScreenHeight = 150;
 
-    /// <summary>So long nothing lies over a new look, and it is whole, though the creature may stand behind it.</summary>
+    /// <summary>So long nothing lies over a new look.</summary>
     const float SecondsToAdmire = 2;
+
+    /// <summary>So long it is whole, though the creature may stand behind it.</summary>
+    const float SecondsWhole = 6;
 
     static readonly Bounds usualWalls = new(new Vector3(-9), new Vector3(9));
 
@@ -21,7 +24,7 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
     readonly EventStream<ConstructionUpgradedEvent> upgrades = world.Events<ConstructionUpgradedEvent>();
     readonly List<Renderer> parts = [];
     SceneObject? pendingEffect;
-    float untilAdmired;
+    float untilAdmired, untilFading;
 
     /// <summary>The player sees what he has just bought.</summary>
     public bool IsAdmired => untilAdmired > 0;
@@ -47,7 +50,7 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         foreach (var upgrade in upgrades)
         {
             if (!world.System<ConstructionGeneratorSystem>().TryFind(upgrade.constructionKey, out var construction)) continue;
-            (RenderWorld.Current.KeptWhole, untilAdmired) = (construction.Get<SceneObjectComponent>().sceneObject, SecondsToAdmire);
+            (RenderWorld.Current.KeptWhole, untilAdmired, untilFading) = (construction.Get<SceneObjectComponent>().sceneObject, SecondsToAdmire, SecondsWhole);
             New = construction.Get<ConstructionComponent>().model.Lvl == 1 ? construction : default;
             if (!construction.TryGet<ConstructionVisualLevelComponent>(out var looks)) continue;
             var index = construction.Get<ConstructionComponent>().model.Lvl - 1;
@@ -55,7 +58,8 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         }
 
         if (App.Current.Navigator is { Count: > 1 }) return; // a page covers it
-        if (IsAdmired && (untilAdmired -= dt) <= 0) (RenderWorld.Current.KeptWhole, New) = (null, default);
+        if (IsAdmired && (untilAdmired -= dt) <= 0) New = default;
+        if (untilFading > 0 && (untilFading -= dt) <= 0) RenderWorld.Current.KeptWhole = null;
         if (pendingEffect is null) return;
         if (pendingEffect.IsAlive)
         {
@@ -66,7 +70,7 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         pendingEffect = null;
     }
 
-    public override void Dispose() => (pendingEffect, untilAdmired, RenderWorld.Current.KeptWhole, New) = (null, 0, null, default);
+    public override void Dispose() => (pendingEffect, untilAdmired, untilFading, RenderWorld.Current.KeptWhole, New) = (null, 0, 0, null, default);
 
     /// <returns>The new look, if it has changed.</returns>
     internal static SceneObject? ShowLevel(ref ConstructionVisualLevelComponent looks, int level)
