@@ -36,7 +36,7 @@ public class CostButtonTests
         void Pay(string currency, double amount) => app.Write(data => data.Currencies.Get(currency).Amount.Value = (BigDouble)amount);
     });
 
-    /// <summary>He has read where it is sold, and wants to go there.</summary>
+    /// <summary>He has read where it is sold, and wants to go there. Whoever only buys on finds the page still open.</summary>
     [Fact]
     public void A_price_that_he_carries_leads_home_from_its_page() => WholeGame.Play([static game =>
     {
@@ -47,8 +47,11 @@ public class CostButtonTests
         World.Default.OpenUpgrades();
         TestInterface.Turn(60);
         TestInterface.Tap(string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("PRICE_CARRIED"), LocalizationService.Localize(ConstructionModel.HomeKey)));
+        TestInterface.Turn(60);
+        Assert.Contains(App.Current.Navigator!.Routes, static page => page.Name == UpgradesMenuWidget.Page);
+        TestInterface.Tap("Show me");
         TestInterface.Turn(20);
-        Assert.Equal(1, App.Current.Navigator!.Count);
+        Assert.Equal(1, App.Current.Navigator.Count);
         Assert.True(World.Default.System<PlayerNavAidSystem>().HasShownWay);
     }], content: "", beginning: new Beginning().With("upgrades", 6));
 

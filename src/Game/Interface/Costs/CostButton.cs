@@ -264,13 +264,19 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         return buys;
     }
 
-    /// <summary>On a page "Sell at: Nest" leads there. Beside a building the place itself shows the way.</summary>
+    /// <summary>On a page "Sell at: Nest" leads there, if he wants to go: whoever buys one level after another taps that unread, and the page stays. Beside a building the place itself shows the way.</summary>
     bool ShowHome()
     {
-        if (App.Current.Navigator is not { Count: > 1 } pages) return false;
-        pages.PopToFirst();
-        world.System<PlayerNavAidSystem>().LeadHome();
+        if (App.Current.Navigator is not { Count: > 1 } pages || Clock.UnscaledTime < lastPurchase + SecondsToRead) return false;
+        Ask().Forget();
         return true;
+
+        async Task Ask()
+        {
+            if (!await NavigatorRoutes.Alert(pages, AlertDialogWidget.Message(UiConstants.Alert.IN_LOAD).WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn))) return;
+            pages.PopToFirst();
+            world.System<PlayerNavAidSystem>().LeadHome();
+        }
     }
 
     protected override void InitState()
