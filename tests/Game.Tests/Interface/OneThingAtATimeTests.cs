@@ -107,8 +107,8 @@ public class OneThingAtATimeTests
     {
         string[] keys = ["Card_Catching", other];
         World.Default.Execute(new QueueDropCommand(Drop.LootBox("lootbox", "test", [.. keys.Select(static key => Drop.Int("card", key, 4))]), DropSourceType.InGame, "test", "test", false, ScreenType.General));
-        TestInterface.Await("Use the cards now");
-        TestInterface.Tap("Use the cards now");
+        TestInterface.Await("Later");
+        TestInterface.Tap("Use the cards now"); // both come at once
         TestInterface.Turn(90);
         Assert.Equal("cards_menu", game.App.Navigator!.Top.Name);
         Assert.All(keys, key => Assert.Equal(1, game.Get<CardsModel>().Get(key).Level));

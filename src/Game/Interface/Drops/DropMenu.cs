@@ -235,7 +235,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             [
                 .. header,
                 new ContainerWidget { Width = float.PositiveInfinity, Height = DropSources.IsGreeting(sourceName) ? 770 : header.Length > 0 ? 1050 : HeightWithHeader, Child = BuildDrops() },
-                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || autoCollect == AutoCollect.SoonAfterChoice || !isAsked.Value ? null : BuildButtons() },
+                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || autoCollect == AutoCollect.SoonAfterChoice || !isAsked.Value || (readyCard is not null && !areTurned.Value) ? null : BuildButtons() },
             ],
             CrossSize = AxisSize.Greatest,
         };
@@ -248,11 +248,11 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         : Array.Exists(clothes, key => RewardUses.ChangeBy(skins.Get(key), skins).Loss.Length > 0) ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), BuildOther("CanBeEquipped", PutOn))
         : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), BuildOther("WEAR_LATER", Collect))
         : readyCard is not null ? TwoButtons(
-            new ContainerWidget { Width = 900, Height = HeightOfLater, Child = areTurned.Value ? BuildUse(readyCard) : null }, new CollectDropButtonWidget("CARD_LATER", Collect) { IsSecond = true },
+            new ContainerWidget { Width = 900, Height = HeightOfLater, Child = BuildUse(readyCard) }, new CollectDropButtonWidget("CARD_LATER", Collect) { IsSecond = true },
             cards.AllValues.Exists(static card => card.Level > 0) ? null : new VisualGroupWidget("first_card"))
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
-    /// <summary>It names the card, so it comes when that lies face up.</summary>
+    /// <summary>It names the card, so it comes when that lies face up, and "Later" with it: who sees only that one takes it.</summary>
     PopupButtonWidget BuildUse(string card) => new(hasSeveralReady ? "CARD_USE_ALL" : "CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, Amount = LocalizationService.Localize($"CARD_NAME_{card}"), OnClick = UseCard };
 
     static PopupButtonWidget BuildOther(string caption, Action onClick) => new(caption) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = onClick };
