@@ -44,11 +44,11 @@ public class CardTests
         var cards = game.Get<CardsModel>();
         TestInterface.Tap("Raise all");
         TestInterface.Turn(2);
-        Assert.Equal((asks, asks ? 0 : 1), (ScreenLayers.Find("Pay and raise?") is not null, cards.Get("Card_Speed").Level));
-        for (var tap = 0; tap < 3 && ScreenLayers.Find("Pay and raise?") is not null; tap++)
+        Assert.Equal((asks, asks ? 0 : 1), (ScreenLayers.Find("Tap again!") is not null, cards.Get("Card_Speed").Level));
+        for (var tap = 0; tap < 3 && ScreenLayers.Find("Tap again!") is not null; tap++)
         {
             TestInterface.Turn(60);
-            TestInterface.Tap("Pay and raise?");
+            TestInterface.Tap("Tap again!");
         }
 
         Assert.Equal((load, others, others, left), (cards.Get("Card_Load").Level, cards.Get("Card_Speed").Level, cards.Get("Card_Reach").Level, game.Data.Currencies.Get("Money").Amount.Value));
