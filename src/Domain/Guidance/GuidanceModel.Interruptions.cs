@@ -21,11 +21,14 @@ public sealed partial class GuidanceModel
     /// <summary>The same of a full load, which has to go somewhere.</summary>
     const float InReachWhenFull = 80;
 
-    /// <summary>From here he sells at once what pays for his goal, however little it is.</summary>
-    const float NearHome = 100;
+    /// <summary>From here he sells at once what pays for his goal, however little it is. With his first basket, which is soon full, also from farther away.</summary>
+    const float NearHome = 45, NearHomeAtFirst = 100;
+
+    /// <summary>So much has room in that one.</summary>
+    const int FirstBasket = 10;
 
     /// <summary>From farther away he doesn't go for less of a load.</summary>
-    const double ShareWorthWay = 0.3;
+    const double ShareWorthWay = 0.5;
 
     /// <summary>Nobody saves up for longer before he tries again.</summary>
     const double MinutesToGetStronger = 3;
@@ -125,11 +128,12 @@ public sealed partial class GuidanceModel
     bool IsBesideRocket() => !IsBusy && FindCarriedPart() is { Place: { } place } step
         && (step.Kind == StepKind.HandIn || surroundings.DistanceTo(place) <= surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home))));
 
-    /// <summary>A few Coins may be all that is missing. Nobody walks far with so little: where he stands among some that pay, he goes on until the load is worth the way.</summary>
+    /// <summary>A few Coins may be all that is missing. Nobody walks far with so little: where he stands among some that pay, he goes on until the load is worth the way, or all the time if a crab takes it home.</summary>
     NextStep HuntOn(NextStep step)
     {
         var ring = step is { Kind: StepKind.Sell, Currency.Length: > 0, Place: { } home } && !isSelling && heroes.LocationPlayerOrNone is { } hero
-            && surroundings.DistanceTo(home) > NearHome && hero.CurrentCargo < hero.CargoSize * ShareWorthWay ? preyFinder.FindHere(step.Currency) : null;
+            && surroundings.DistanceTo(home) > (hero.CargoSize > FirstBasket ? NearHome : NearHomeAtFirst) && !(step.End is { } price && surroundings.DistanceTo(price) < NearErrand)
+            && (hero.CurrentCargo < hero.CargoSize * ShareWorthWay || finder.HasCarrier(currencies.Get(step.Currency))) ? preyFinder.FindHere(step.Currency) : null;
         isSelling = step.Kind == StepKind.Sell && ring is null;
         return ring is null ? step : step with { Kind = StepKind.Earn, Hint = new(StepTexts.CATCH_ON), Place = StepFinder.PlaceOf(ring) };
     }

@@ -126,9 +126,12 @@ public sealed partial class StepFinder
     }
 
     /// <summary>Helpers take the creature's load home for it, in a few trips.</summary>
-    public bool IsServed(CurrencyModel currency)
+    public bool IsServed(CurrencyModel currency) => ways.AreCarriersComing && HasCarrier(currency);
+
+    /// <summary>They do so as soon as they can come to it.</summary>
+    public bool HasCarrier(CurrencyModel currency)
     {
-        if (!ways.AreCarriersComing || heroes.LocationPlayerOrNone is not { } hero) return false;
+        if (heroes.LocationPlayerOrNone is not { } hero) return false;
         var room = BigDouble.Zero;
         foreach (var helper in heroes.LocationHeroes)
         {
