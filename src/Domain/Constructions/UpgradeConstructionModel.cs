@@ -72,6 +72,21 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         }
     }
 
+    /// <summary>He hasn't got what its next level costs, but with what he carries he has.</summary>
+    public bool IsPaidWithLoadOf(HeroModel player)
+    {
+        if (!UpgradeAvailability.IsOnSale) return false;
+        var isMissing = false;
+        foreach (var (key, price) in WholePrices)
+        {
+            var owned = currencies.Get(key).Amount;
+            if (owned + player.Carried(key) < price) return false;
+            isMissing |= owned < price;
+        }
+
+        return isMissing;
+    }
+
     /// <summary>Its next level is paid, and takes its time.</summary>
     public bool IsUnderWay => builds.TryGet(Key, out var build) && build is { IsStarted: true, IsFinished: false };
 

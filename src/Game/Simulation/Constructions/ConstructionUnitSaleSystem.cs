@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Sells what heroes bring to the buildings that buy it.</summary>
-public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel currencies, UiDynamicContext context) : GameSystem
+public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel currencies, UpgradeConstructionsModel levels, UiDynamicContext context) : GameSystem
 {
     const int DelayedCurrencyScale = 50, MaxDelayedCurrencies = 20, IconsOfGain = 5;
 
@@ -155,9 +155,12 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         return false;
     }
 
-    /// <summary>From where he could hunt, neither an open card nor his arms count at a home: else nobody would have to walk there.</summary>
+    /// <summary>From where he could hunt, neither an open card nor his arms count at a home: else nobody would have to walk there. A load that pays the price on that card is taken, or its button would be grey with all of it.</summary>
     bool Reaches(in HeroComponent hero, Entity construction) => IsWithinReach(construction, hero.position, hero.model.IsPlayer ? AtItsEdge : 0)
-        || hero.model.IsPlayer && Serves(construction, hero.position) && !(construction.Get<ConstructionComponent>().model.IsHomeBuilding && IsPlayerHunting(hero));
+        || hero.model.IsPlayer && Serves(construction, hero.position) && !(construction.Get<ConstructionComponent>().model.IsHomeBuilding && IsPlayerHunting(hero) && !PaysForCard(construction, hero.model));
+
+    bool PaysForCard(Entity construction, HeroModel player) =>
+        construction.Has<OpenSignMarker>() && levels.TryGet(construction.Get<ConstructionComponent>().model.Key, out var level) && level.IsPaidWithLoadOf(player);
 
     /// <summary>Somebody is within his reach, or was just now.</summary>
     public bool IsPlayerAmongPrey => players.TryFirst(out var player) && IsPlayerHunting(player.Get<HeroComponent>());

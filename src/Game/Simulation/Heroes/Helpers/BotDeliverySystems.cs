@@ -95,19 +95,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     bool PaysHere(HeroModel player)
     {
         foreach (var building in open)
-        {
-            if (!levels.TryGet(building.Get<ConstructionComponent>().model.Key, out var level) || !level.UpgradeAvailability.IsOnSale) continue;
-            var isMissing = false;
-            foreach (var (key, price) in level.WholePrices)
-            {
-                var owned = currencies.Get(key).Amount;
-                if (owned + player.Carried(key) < price) return false;
-                isMissing |= owned < price;
-            }
-
-            if (isMissing) return true;
-        }
-
+            if (levels.TryGet(building.Get<ConstructionComponent>().model.Key, out var level) && level.IsPaidWithLoadOf(player)) return true;
         return false;
     }
 
