@@ -3,10 +3,15 @@ namespace Grellix.Domain;
 /// <summary>What the player saves up for his goal or for a better laboratory, so that nothing which runs by itself takes it.</summary>
 public sealed class Savings(
     GuidanceModel guidance, QuestSteps steps, FollowedQuest followed, Surroundings surroundings, QuestsModel quests, QuestGoalsModel goals,
-    ConstructionsModel constructions, UpgradesModel upgrades, CurrenciesModel currencies, InvestigationsModel investigations)
+    ConstructionsModel constructions, UpgradesModel upgrades, CurrenciesModel currencies, InvestigationsModel investigations, ItemsModel items)
 {
     /// <summary>With so much of its price a better laboratory is near.</summary>
     const double NearShare = 0.2;
+
+    /// <summary>Whoever has researched so many levels knows what his savings keep him from.</summary>
+    const int FirstLevels = 3;
+
+    readonly ItemDef? faster = items.ItemDefs.Find(static def => def.itemType == ItemType.InvestigationSpeed);
 
     /// <summary>What research brings isn't saved up for.</summary>
     public bool Keeps(string currency) => KeptFor(currency) is not null;
@@ -19,8 +24,8 @@ public sealed class Savings(
         bool HasForBoth(string quest) => FindLaboratory(quest, currency) is { } building && currencies.Get(currency).Amount >= PriceOfNext(building, currency) + taken;
     }
 
-    /// <summary>The research has to rest for it, unless he wants that first. The time in which all research is faster rests, too.</summary>
-    public bool KeepsFrom(InvestigationModel research) => !research.GoesFirst && Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
+    /// <summary>The research has to rest for it, unless he wants that first. The first levels don't, nor does any while all research is faster for a time.</summary>
+    public bool KeepsFrom(InvestigationModel research) => !research.GoesFirst && investigations.Levels >= FirstLevels && !(faster is not null && items.Has(faster.key)) && Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
 
     /// <summary>The quest for which he keeps it. Empty: it is for no quest. None: he may spend it.</summary>
     public string? KeptFor(string currency)

@@ -123,6 +123,17 @@ public sealed class InvestigationsModel(
 {
     public List<InvestigationModel> AllValues => Values;
 
+    /// <summary>Of all research together.</summary>
+    public int Levels
+    {
+        get
+        {
+            var levels = 0;
+            foreach (var research in Values) levels += research.FirstUpgradeModel.Lvl; // asked for in each frame
+            return levels;
+        }
+    }
+
     /// <summary>What a research still takes until its next level, together with all that runs beside it.</summary>
     public BigDouble LeftToPay(InvestigationModel research)
     {

@@ -6,6 +6,9 @@ public class AbsenceTests
 {
     const double Hour = 3600, Day = 24 * Hour;
 
+    /// <summary>Whoever has three levels of some research saves Ink for his goal.</summary>
+    const string Known = "Star_Lore";
+
     /// <summary>The pond makes 2.5 a minute, and 1,200 fill it.</summary>
     [Theory]
     [InlineData(60, 2.5)]
@@ -181,29 +184,38 @@ public class AbsenceTests
             game.App.FlowContext.Execute(new PauseInvestigationCommand(research.Key));
             Research(game, research.Key);
             Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
-        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).WithUpgrade(Known, 3).After("Quest_32").Doing("Quest_38"));
 
-    /// <summary>That time waits meanwhile.</summary>
+    /// <summary>It takes 110 Ink in that minute.</summary>
     [Fact]
-    public void Research_rests_for_the_goal_also_while_it_is_faster() => WholeGame.Play(
+    public void Research_rests_for_no_goal_while_it_is_faster() => WholeGame.Play(
         [static game =>
         {
             game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true));
             Give(game, "CaveBlackElixir", 300);
             Turn(5);
-            var (all, items) = (game.Get<InvestigationsModel>(), game.Get<ItemsModel>());
-            var (first, second) = (all.Get("firm_grip"), all.Get("quick_quill"));
-            Research(game, first.Key, second.Key);
-            game.App.FlowContext.Execute(new OpenItemDropCommand(Drop.Int("item", "Investigation_Speed_x10", 3600)));
+            var (research, items) = (game.Get<InvestigationsModel>().Get("firm_grip"), game.Get<ItemsModel>());
+            Research(game, research.Key);
+            Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
+            game.App.FlowContext.Execute(new OpenItemDropCommand(Drop.Int("item", "Investigation_Speed_x10", 60)));
             Turn(5);
-            Assert.Equal((true, true, true), (first.IsWaiting, second.IsWaiting, items.IsWaiting("Investigation_Speed_x10")));
-            game.App.FlowContext.Execute(new StartInvestigationCommand(first.Key, GoesFirst: true));
+            Assert.Equal((true, false), (research.IsActive, items.IsWaiting("Investigation_Speed_x10")));
+            for (var i = 0; i < 5; i++) Frame.Turn(60);
+            Assert.Equal((true, false), (research.IsWaiting, items.Has("Investigation_Speed_x10")));
+            Assert.InRange(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), 188, 205); // and what the well brings
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).WithUpgrade(Known, 3).After("Quest_32").Doing("Quest_38"));
+
+    [Fact]
+    public void The_first_three_levels_of_research_rest_for_no_goal() => WholeGame.Play(
+        [static game =>
+        {
+            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true));
+            Give(game, "CaveBlackElixir", 300);
             Turn(5);
-            Assert.Equal((true, false), (first.IsActive, items.IsWaiting("Investigation_Speed_x10")));
-            Frame.Turn(60);
-            Turn(5);
-            Assert.Equal((1, true, true), (first.FirstUpgradeModel.Lvl, first.IsWaiting, items.IsWaiting("Investigation_Speed_x10")));
-            Assert.InRange(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), 270, 280); // one level, and what the well brings
+            var research = game.Get<InvestigationsModel>().Get("firm_grip");
+            Research(game, research.Key);
+            for (var i = 0; i < 30; i++) Frame.Turn(60);
+            Assert.Equal((true, 3), (research.IsWaiting, research.FirstUpgradeModel.Lvl));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
     /// <summary>The next level of the laboratory costs 660. With a fifth of that it is near.</summary>
@@ -223,7 +235,7 @@ public class AbsenceTests
             Assert.Equal((true, levels), (research.IsWaiting, research.FirstUpgradeModel.Lvl));
             Assert.InRange(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), left, left + 70); // and what the well brings
         }],
-        content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_Rocket_4_1"));
+        content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).WithUpgrade(Known, 3).After("Quest_32").Doing("Quest_Rocket_4_1"));
 
     /// <summary>A better laboratory costs 660, and a level of research 30.</summary>
     [Fact]
@@ -238,7 +250,7 @@ public class AbsenceTests
             Assert.True(game.Get<InvestigationsModel>().Get("firm_grip").FirstUpgradeModel.Lvl > 0);
             Assert.InRange(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), 660, 1000);
         }],
-        content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_Rocket_4_1"));
+        content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).WithUpgrade(Known, 3).After("Quest_32").Doing("Quest_Rocket_4_1"));
 
     /// <summary>Two run at a time, and the first level takes three minutes.</summary>
     [Fact]
@@ -270,12 +282,11 @@ public class AbsenceTests
             NavigatorRoutes.PushConstructionMenu(game.App.FlowContext.RootNavigator, "laboratory").Forget();
             Turn(60);
             Assert.NotNull(ScreenLayers.Find("Ink saved for: Laboratory to level 2"));
-            Assert.Null(ScreenLayers.Find("Research"));
-            TestInterface.Tap("Start anyway");
+            TestInterface.Tap("Research");
             Turn(60);
             Assert.NotNull(ScreenLayers.Find("Stop"));
             Assert.NotNull(ScreenLayers.Find("Each level of research costs Ink"));
-        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).WithUpgrade(Known, 3).After("Quest_32").Doing("Quest_38"));
 
     /// <summary>The laboratory's own quest pays it.</summary>
     [Fact]
@@ -311,7 +322,7 @@ public class AbsenceTests
             Turn(5);
             Research(game, "firm_grip");
             Assert.True(game.Get<InvestigationsModel>().Get("firm_grip").IsActive);
-        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38").Doing("Quest_Rocket_4_1"));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).WithUpgrade(Known, 3).After("Quest_32").Doing("Quest_38").Doing("Quest_Rocket_4_1"));
 
     /// <summary>Goals change while he hunts, and each time research rests or goes on.</summary>
     [Fact]
@@ -338,7 +349,7 @@ public class AbsenceTests
             }
 
             Assert.Equal(1, told);
-        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).WithUpgrade(Known, 3).After("Quest_32").Doing("Quest_38"));
 
     [Fact]
     public void Research_goes_on_while_the_goal_can_be_paid_as_well() => WholeGame.Play(
@@ -353,7 +364,7 @@ public class AbsenceTests
             Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
             Assert.True(research.FirstUpgradeModel.Lvl > 0);
             Assert.True(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount >= 700); // a better laboratory costs so much
-        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).WithUpgrade(Known, 3).After("Quest_32").Doing("Quest_38"));
 
     /// <summary>A session that begins so many seconds after the last one has ended.</summary>
     static (double SecondsLater, Action<WholeGame> Play) After(double seconds, Action<WholeGame> play) => (seconds, play);

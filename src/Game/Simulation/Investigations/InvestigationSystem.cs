@@ -108,6 +108,7 @@ public sealed class InvestigationSystem(
         world.Execute(new RemoveItemCommand(item));
         foreach (var construction in constructions.AllValues)
             if (construction.HasInvestigation && construction.ShouldRecalculateInvestigationSpeed()) world.Execute(new UpdateConstructionInvestigationSpeedCommand(construction.Key));
+        HoldWhatIsKept(end); // until then nothing was
     }
 
     GameTime LastEnd => investigations.AllValues.Max(static research => research.StartTime);
