@@ -29,7 +29,7 @@ public static partial class UiConstants
         public const string CARGO_FULL = "MAINMENU_CARGO_FULL_MESSAGE";
         public const string CARGO_SWAPPED = "CARGO_SWAPPED_MESSAGE";
         public const string CARRIER_WAITS = "CARRIER_WAITS_MESSAGE";
-        public const string CARGO_ABOUT = "CARGO_ABOUT", CARGO_ROOM = "CARGO_ROOM";
+        public const string CARGO_ABOUT = "CARGO_ABOUT", CARGO_ROOM = "CARGO_ROOM", CARGO_SELL = "CARGO_SELL";
         public const string CARRIER_ABOUT = "CARRIER_ABOUT";
         public const string UNITS_RUN_AWAY = "UNITS_RUN_AWAY_MESSAGE";
         public const string UNITS_KEEP_AWAY = "UNITS_KEEP_AWAY_MESSAGE";

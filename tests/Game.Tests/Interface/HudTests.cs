@@ -692,9 +692,9 @@ public class HudTests
         TestInterface.Await(LocalizationService.Localize("CARRIER_ABOUT"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
-    /// <summary>It grows in many ways, and also by shares of all that.</summary>
+    /// <summary>It grows in many ways, and also by shares of all that. Whoever carries something wants to know where it is sold.</summary>
     [Fact]
-    public void The_basket_says_what_its_room_is_made_of() => WholeGame.Play([static game =>
+    public void The_basket_says_what_its_room_is_made_of_or_where_its_load_is_sold() => WholeGame.Play([static game =>
     {
         var words = "";
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
@@ -709,6 +709,13 @@ public class HudTests
         var numbers = Regex.Matches(words, @"\d+").Select(static number => int.Parse(number.Value, CultureInfo.InvariantCulture)).ToList();
         Assert.True(numbers.Count > 3 && numbers[0] == numbers.Skip(1).Sum(), words);
         Assert.Null(World.Default.System<PlayerNavAidSystem>().Shown); // he has only asked how large it is
+
+        words = "";
+        World.Default.Execute(new PutCargoToHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid, "hopper", default, null));
+        Turn(10);
+        Tap("Way home");
+        TestInterface.Await("<sprite name=cargo> Sell at: Castle");
+        Assert.Equal("", words);
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
     [Fact]

@@ -43,7 +43,7 @@ public interface IMainMenuCargoState : IViewState
 
     bool IsBoosterCargoInfiniteEnabled { get; }
 
-    /// <summary>Tells what its room is made of, and leads to where that is sold which is in it.</summary>
+    /// <summary>Tells where that is sold which is in it, and leads there. An empty one tells what its room is made of.</summary>
     void TellOfRoom();
 
     /// <summary>When the crab on the bar comes.</summary>
@@ -69,6 +69,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     [Inject] readonly TimedLimitedBoostersModel boosters = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly StepFinder finder = null!;
     [Inject] readonly QuestsModel quests = null!;
     [Inject] readonly QuestGoalsModel goals = null!;
 
@@ -131,7 +132,13 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     public void TellOfRoom()
     {
         if (HeroModel is not { } hero) return;
-        if (hero.CurrentCurrencies.Count > 0) world.System<PlayerNavAidSystem>().LeadHome();
+        if (hero.CurrentCurrencies.Keys.Any(key => BuyerOf(key) is null))
+        {
+            world.System<PlayerNavAidSystem>().LeadHome();
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_SELL, LocalizationService.Localize(finder.Home)));
+            return;
+        }
+
         if (IsBoosterCargoInfiniteEnabled) return;
         var parts = DescribeRoom();
         world.PublishNextFrame(parts.Contains('+', StringComparison.Ordinal) ? new UINotificationMessageEventData(UiConstants.Messages.CARGO_ABOUT, BigString.ToString(TotalCargo), parts)

@@ -272,7 +272,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         _ when key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal) => Traits.Kept | Traits.Introduction,
         _ when key.StartsWith("BOOSTER_ABOUT_", StringComparison.Ordinal) || IsOfNewcomer(key) => Traits.Kept, // or what a film would have shown
         UiConstants.Messages.CARRIER_ABOUT => Traits.Kept | Traits.Asked,
-        UiConstants.Messages.CARGO_ABOUT or UiConstants.Messages.CARGO_ROOM or UiConstants.Messages.COLD_ABOUT => Traits.Urgent | Traits.Asked | Traits.Repeated,
+        UiConstants.Messages.CARGO_ABOUT or UiConstants.Messages.CARGO_ROOM or UiConstants.Messages.CARGO_SELL or UiConstants.Messages.COLD_ABOUT => Traits.Urgent | Traits.Asked | Traits.Repeated,
         _ when key.StartsWith(CurrencyState.About, StringComparison.Ordinal) => Traits.Kept | Traits.Asked,
         _ => Traits.None,
     };
