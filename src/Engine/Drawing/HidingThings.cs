@@ -33,8 +33,8 @@ sealed class HidingThings
     /// <summary>There they reach nearly to his edge: what hides only that is seen too late otherwise.</summary>
     const float WiderAhead = 1.6f;
 
-    /// <summary>Of an eye.</summary>
-    const float EyeRadius = 0.3f;
+    /// <summary>Of an eye without its rim.</summary>
+    const float EyeRadius = 0.22f;
 
     const int MostEyes = 2, PointsOfEye = 4, MostAhead = 2 * (Inner + 1 + MostEyes * PointsOfEye);
 

@@ -176,11 +176,11 @@ public class BuildingMarkTests
         Assert.Equal("", arrows.ShownBuilding);
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
-    /// <summary>One looks through the board, and what is painted on it stays as clear as that.</summary>
+    /// <summary>One looks through the board if it hides his face, and what is painted on it stays as clear as that.</summary>
     [Theory]
-    [InlineData(9)]
-    [InlineData(5)]
-    public void The_board_of_a_site_shows_what_will_stand_there_though_he_stands_behind_it(float north) => WholeGame.Play([game =>
+    [InlineData(9, true)]
+    [InlineData(5, false)]
+    public void The_board_of_a_site_shows_what_will_stand_there_though_he_stands_behind_it(float north, bool isSeenThrough) => WholeGame.Play([game =>
     {
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get("hero_skins").Pos + new Vector3(0, 0, north));
         for (var i = 0; i < 60; i++)
@@ -191,7 +191,7 @@ public class BuildingMarkTests
 
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("hero_skins", out var site));
         var whole = site.Get<SceneObjectComponent>().sceneObject;
-        Assert.True(RenderWorld.Current.IsSeenThrough(whole));
+        Assert.Equal(isSeenThrough, RenderWorld.Current.IsSeenThrough(whole));
         var painted = whole.GetAllBelow<Picture>().First(static picture => picture.Object.Name == "Promise").Transform.Position;
         var drawn = RenderWorld.Current.See(Camera.Main!).Overlays.ToArray().SelectMany(static mesh => mesh.UsedVertices.ToArray());
         Assert.True(drawn.Count(corner => Vector3.Distance(corner.Position, painted) < 5) >= 4); // a lock beside it has fewer so near
