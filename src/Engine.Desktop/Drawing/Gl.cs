@@ -13,10 +13,14 @@ static unsafe partial class Gl
     /// <summary>Factors of blending, such as the alpha that is already in the picture, and how the two colours come together.</summary>
     public const int One = 1, OtherAlpha = 0x0304, OneMinusOtherAlpha = 0x0305, Sum = 0x8006, Least = 0x8007;
 
+    const uint FirstClipDistance = 0x3000;
+
     const int Picture = 0x0DE1, Rgba = 0x1908, Bgra = 0x80E1, ReadFrom = 0x8CA8, ColorPart = 0x4000, Nearest = 0x2600;
 
     // Raylib's table of OpenGL functions has them, though its own functions call them otherwise or not at all.
     static readonly nint raylib = NativeLibrary.Load("raylib", typeof(Gl).Assembly, null);
+    static readonly delegate* unmanaged<uint, void> enable = (delegate* unmanaged<uint, void>)Find("Enable");
+    static readonly delegate* unmanaged<uint, void> disable = (delegate* unmanaged<uint, void>)Find("Disable");
     static readonly delegate* unmanaged<uint, uint, void> bindSampler = (delegate* unmanaged<uint, uint, void>)Find("BindSampler");
     static readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void> setPicture = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void>)Find("TexImage2D");
     static readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void> changePicture = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void>)Find("TexSubImage2D");
@@ -38,6 +42,11 @@ static unsafe partial class Gl
 
     [LibraryImport("raylib", EntryPoint = "rlUnloadVertexBuffer")]
     public static partial void UnloadVertexBuffer(uint id);
+
+    /// <summary>From now on nothing is drawn that lies below the ground.</summary>
+    public static void EndAtGround() => enable(FirstClipDistance);
+
+    public static void EndNowhere() => disable(FirstClipDistance);
 
     /// <summary>The textures of this slot are read again as each of them says.</summary>
     public static void ReleaseSampler(uint slot) => bindSampler(slot, 0);

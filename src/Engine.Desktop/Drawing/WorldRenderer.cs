@@ -133,12 +133,13 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.EnableDepthMask();
     }
 
-    /// <summary>First only how far away they are, and how much of them is seen: nothing before what lives. So one never sees the walls of a house through each other, and the creature is as clear as in the open.</summary>
+    /// <summary>First only how far away they are, and how much of them is seen: nothing before what lives. So one never sees the walls of a house through each other, and the creature is as clear as in the open. The ground is flat and hides nothing, so they end there.</summary>
     void DrawFaded(ShaderProgram program, RenderWorld world, DrawList list, ref int first)
     {
         Rlgl.EnableBackfaceCulling();
         Rlgl.EnableDepthMask();
         Rlgl.ColorMask(false, false, false, true);
+        Gl.EndAtGround();
         Rlgl.SetBlendFactors(Gl.One, Gl.One, Gl.Least);
         Rlgl.SetBlendMode(BlendMode.Custom);
         Begin(near, world, list);
@@ -151,6 +152,7 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.SetBlendMode(BlendMode.Custom);
         program.Use();
         foreach (var call in list.Faded) Draw(call, ref first);
+        Gl.EndNowhere();
         Rlgl.ColorMask(true, true, true, true);
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         Rlgl.DisableBackfaceCulling();

@@ -42,6 +42,7 @@ void main()
     facing = normalize(yz * normal.x + cross(z, x) * normal.y + cross(x, y) * normal.z) * sign(dot(x, yz));
 
     gl_Position = vec4(world, 1.0) * view;
+    gl_ClipDistance[0] = world.y; // for what ends at the ground
     toEye.xyz = normalize(eye.xyz - world);
     toEye.w = inversesqrt(max(2.0 + 2.0 * dot(sun.xyz, toEye.xyz), 0.01));
 

@@ -33,8 +33,8 @@ sealed class HidingThings
     /// <summary>There they reach nearly to his edge: what hides only that is seen too late otherwise.</summary>
     const float WiderAhead = 1.6f;
 
-    /// <summary>Of an eye without its rim.</summary>
-    const float EyeRadius = 0.22f;
+    /// <summary>Of an eye.</summary>
+    const float EyeRadius = 0.3f;
 
     const int MostEyes = 2, PointsOfEye = 4, MostAhead = 2 * (Inner + 1 + MostEyes * PointsOfEye);
 
@@ -113,7 +113,7 @@ sealed class HidingThings
         pointCount = body.Length;
         foreach (var one in eyes)
         {
-            if (!one.Object.IsAlive || Vector3.Dot(one.Position - middle, eye - middle) < 0 || pointCount + PointsOfEye > points.Length - MostAhead) continue;
+            if (!one.Object.IsAlive || pointCount + PointsOfEye > points.Length - MostAhead) continue;
             var (side, high) = (right * (EyeRadius * MathF.Sign(Vector3.Dot(one.Position - middle, right))), up * EyeRadius);
             points[pointCount++] = one.Position + side;
             points[pointCount++] = one.Position + high;

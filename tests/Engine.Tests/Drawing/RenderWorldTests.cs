@@ -123,7 +123,7 @@ public class RenderWorldTests
         var creature = Make<KeptInSight>(default, false);
         var eye = new SceneObject("Eye").Transform;
         eye.Position = new Vector3(side, 3, 2);
-        Make<Ball>(eye.Position + new Vector3(x, y, z), true).radius = 1;
+        Make<Ball>(eye.Position + new Vector3(x, y, z), true).radius = 0.5f;
         Look();
         Frame.Turn(0.2);
         Look();
