@@ -23,6 +23,22 @@ public class PurseTests
         foreach (var (currency, amount) in new[] { ("Metall1", 30), ("CaveMoney", 600), ("SnowFlake", 4000) }) data.Currencies.Lookup.GetOrCreate(currency, out _).Amount.Value = amount;
     }));
 
+    /// <summary>News would wait behind the page. He has asked for nothing else, so it stays open, and so does his goal.</summary>
+    [Fact]
+    public void A_tap_on_the_counter_of_a_page_only_says_what_that_is() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        NavigatorRoutes.PushGemsMenu(game.App.Navigator!).Forget();
+        TestInterface.Turn(60);
+        var (words, goal) = (LocalizationService.Localize("CURRENCY_ABOUT_HardCurrency"), game.Get<GuidanceModel>().Own?.Quest);
+        TestInterface.Tap("Counter");
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find(words));
+        Assert.Equal(("gems_menu", goal, false), (game.App.Navigator!.Top.Name, game.Get<GuidanceModel>().Own?.Quest, World.Default.System<PlayerNavAidSystem>().HasShownWay));
+        TestInterface.Turn(6 * 60);
+        Assert.Null(ScreenLayers.Find(words));
+    }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(30, "HardCurrency"));
+
     /// <summary>What he has caught for a quest is listed until that has taken it. Tickets have a page of their own.</summary>
     [Theory]
     [InlineData(false)]

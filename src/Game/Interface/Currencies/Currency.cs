@@ -132,7 +132,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup), CurrencyKey)).Forget();
 
-    /// <summary>Over the place it says what that is, and a second tap opens the page of all that he has; of Gems, the first one opens that of what they buy. There a tap leads to where it is spent; of Gems, it shows what they buy. Elsewhere, or if nothing is for sale, it shows who brings it, if not all do. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
+    /// <summary>Over the place it says what that is, and a second tap opens the page of all that he has; of Gems, the first one opens that of what they buy. There a tap leads to where it is spent; of Gems, it shows what they buy. If nothing is for sale, it shows who brings it, if not all do. On other pages it only says what that is. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
     public void ShowSource()
     {
         if (gameData.IsPlayingGalaxySkirmora) return; // all ways begin at home
@@ -145,9 +145,15 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
             return;
         }
 
-        var seller = Widget.OnShowSource is null ? null : FindSeller();
-        Widget.OnShowSource?.Invoke();
-        if (CurrencyKey == CurrencyKeys.HardCurrency && Widget.OnShowSource is not null)
+        if (Widget.OnShowSource is null)
+        {
+            CurrencyFeedbackUI.Tell(CurrencyKey, LocalizationService.Localize(About + CurrencyKey));
+            return;
+        }
+
+        var seller = FindSeller();
+        Widget.OnShowSource();
+        if (CurrencyKey == CurrencyKeys.HardCurrency)
         {
             world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
             return;

@@ -21,6 +21,10 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
     /// <summary>Below the counters of a page that has its own up there.</summary>
     const float NoteBelowCounters = 126;
 
+    /// <summary>What a page's counter is about: so long one reads it, how wide it is, and how far below the counter it stands.</summary>
+    const double SecondsOfWords = 6;
+    const float WordsWidth = 820, WordsInset = 30, WordsBelow = 56, WordsCorner = 40, WordsEdge = 6;
+
     const float ScatterShare = 0.3f, ScatterRadius = 150, MostTurn = 20, WiggleWidth = 6;
 
     static readonly Curve size = Curves.Through(new(0, 0.7f, 0, 6), new(0.15f, 1.15f), new(0.35f, 1), new(1, 1));
@@ -29,15 +33,19 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
     static readonly TextLook note = new() { Size = 42 };
     static readonly Color pill = new(0.13f, 0.15f, 0.32f);
 
+    static readonly TextLook words = new() { Size = 36, Color = InterfaceColors.Panel, Outline = default, Wraps = true, HasMarkup = true };
+
     readonly Dictionary<string, Batch> newest = new(StringComparer.OrdinalIgnoreCase);
     readonly List<Flyer> flyers = [];
     readonly List<(float Right, string Picture, BigDouble Amount, double Until)> notes = [];
     LifetimeController? shown;
+    (string Text, float Top, double Start)? told;
+    SKRect toldAt;
 
     [field: ThreadStatic]
     public static CurrencyFeedbackUI Instance => field ??= new CurrencyFeedbackUI();
 
-    public override bool HasChanged => flyers.Count > 0 || notes.Count > 0;
+    public override bool HasChanged => flyers.Count > 0 || notes.Count > 0 || told is not null;
 
     /// <summary>Flies from the middle of one element to that of another.</summary>
     /// <param name="from">None: from the middle of the screen.</param>
@@ -76,6 +84,16 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
         Instance.Appear();
     }
 
+    /// <summary>Says below a counter of an open page what it counts: news wait until that is closed. The next press ends it, and means what lies there.</summary>
+    public static void Tell(string currencyKey, string text)
+    {
+        var counter = CurrencyView.Counters.TryGet(currencyKey, out var place) ? ScreenLayers.Size.Y / 2 - place.Y * Placing.UnitsPerWorld : ScreenLayers.Size.Y / 2;
+        (Instance.told, Instance.toldAt) = ((text, counter + WordsBelow, Clock.UnscaledTime), default);
+        Instance.Appear();
+    }
+
+    public override SKRect? Find(string text) => told?.Text == text ? toldAt : null;
+
     static bool HasCountersAbove => CurrencyView.Counters.All.Any(static place => ScreenLayers.Size.Y / 2 - place.Y * Placing.UnitsPerWorld < NoteTop + NoteHeight);
 
     public override void Paint(Painter painter)
@@ -90,9 +108,21 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
             painter.Text($"+{BigString.ToString(amount)}", SKRect.Create(box.Left + NoteInset + NoteIcon, box.Top, box.Width - 2 * NoteInset - NoteIcon, NoteHeight), note);
         }
 
+        if (told is var (text, below, _)) PaintWords(painter, text, below);
         var line = QuestReworkToastView.Place;
         using var behind = line is var (place, corner) ? painter.Behind(place, corner) : default; // the next goal stands there already
         foreach (ref readonly var flyer in CollectionsMarshal.AsSpan(flyers)) flyer.Paint(painter);
+    }
+
+    void PaintWords(Painter painter, string text, float top)
+    {
+        var room = new Vector2(WordsWidth - 2 * WordsInset, ScreenLayers.Size.Y);
+        var block = painter.BlockOf(text, words, room);
+        block.Fit(room);
+        toldAt = SKRect.Create((ScreenLayers.Size.X - WordsWidth) / 2, top, WordsWidth, block.Size.Y + 2 * WordsInset);
+        painter.Box(toldAt, InterfaceColors.Sign, WordsCorner);
+        painter.Frame(toldAt, InterfaceColors.SignEdge, WordsEdge, WordsCorner);
+        painter.Text(text, SKRect.Create(toldAt.Left + WordsInset, toldAt.MidY - room.Y / 2, room.X, room.Y), words);
     }
 
     void Show(Vector2? from, Func<Vector2> to, float duration, int quantity, string currencyKey, Action? onDone, bool overwriteAction, string? doneKey)
@@ -139,7 +169,8 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
         }
 
         notes.RemoveAll(static note => note.Until <= Clock.UnscaledTime || App.Current.Navigator is { Count: 1 }); // no page covers the counter any more
-        if (flyers.Count > 0 || notes.Count > 0) return;
+        if (told is { Start: var start } && (Clock.UnscaledTime > start + SecondsOfWords || Clock.UnscaledTime > start && Steering.IsTapped || App.Current.Navigator is { Count: 1 })) told = null;
+        if (flyers.Count > 0 || notes.Count > 0 || told is not null) return;
         shown?.End();
         shown = null;
     }
