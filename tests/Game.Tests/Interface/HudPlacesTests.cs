@@ -18,7 +18,7 @@ public class HudPlacesTests
         ("StatsButton", 112, 112),
         ("SettingsButton", 112, 112),
         ("PrimaryCurrencies", 580, 104),
-        ("SecondaryCurrencies", 112, 112),
+        ("SecondaryCurrencies", 112, 140),
         ("TemperaturePanel", 126, 190),
         ("TemperatureNotifier", 112, 90),
         ("RightContainerState", 125, 430),
@@ -209,7 +209,7 @@ public class HudPlacesTests
             foreach (var currency in owned) game.Data.Currencies.Get(currency).AddAmount(30);
         RoundWalk.Stand(new Vector3(x, 0, z));
         TestInterface.Turn(150);
-        TestInterface.Tap("Purse");
+        NavigatorRoutes.PushPurse(game.App.Navigator!).Forget();
         TestInterface.Turn(60);
         Assert.Equal(listed, string.Join(' ', owned.OrderBy(static currency => TopOf($"FOR_{currency}"))));
 

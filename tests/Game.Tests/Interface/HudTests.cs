@@ -734,20 +734,14 @@ public class HudTests
     }]);
 
     /// <summary>A counter first says what that money is, and the next tap shows the same list. Bronze, which only the medal hall takes, stands below the money.</summary>
-    [Theory]
-    [InlineData("Purse")]
-    [InlineData("Counter")]
-    public void A_tap_on_any_amount_says_what_all_that_he_has_is_for(string tapped) => WholeGame.Play([game =>
+    [Fact]
+    public void A_tap_on_any_amount_says_what_all_that_he_has_is_for() => WholeGame.Play([static game =>
     {
         Turn(60);
-        if (tapped == "Counter")
-        {
-            Tap(tapped);
-            Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("CURRENCY_ABOUT_Money")));
-            Assert.Null(ScreenLayers.Find(LocalizationService.Localize("FOR_Money")));
-        }
-
-        Tap(tapped);
+        Tap("Counter");
+        Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("CURRENCY_ABOUT_Money")));
+        Assert.Null(ScreenLayers.Find(LocalizationService.Localize("FOR_Money")));
+        Tap("Counter");
         Turn(60);
         foreach (var currency in (string[])["Money", "HardCurrency", "SnowFlake"]) Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize($"FOR_{currency}")));
         Assert.NotNull(ScreenLayers.Find("30 Bronze"));
@@ -832,7 +826,7 @@ public class HudTests
     public void A_tap_on_the_Gems_shows_what_they_buy() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
-        Tap("Purse");
+        NavigatorRoutes.PushPurse(game.App.Navigator!).Forget();
         TestInterface.Turn(60);
         Tap("150 Gems");
         TestInterface.Turn(60);

@@ -268,7 +268,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     const float RoomForWords = 130, Beat = 1.1f;
 
     /// <summary>From the upper edge to the room.</summary>
-    const float Head = 128;
+    const float Head = 156;
 
     public ViewPanel counter = new(), arrivedCounter = new();
 

@@ -8,7 +8,7 @@ public enum HudButton
 
     Quests,
 
-    /// <summary>The bag at the Gems. It wants its name once there is more in it than Coins and Gems.</summary>
+    /// <summary>The bag, which stands where the Gems will be counted. It wants its name once there is more in it than Coins.</summary>
     Purse,
 
     /// <summary>Behind it others lie from then on, so that the place is seen.</summary>
@@ -105,7 +105,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         HudButton.Upgrades or HudButton.Quests when IsAnyFoldable => false, // whoever has come farther knows them
         HudButton.Upgrades => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked),
         HudButton.Quests => tutorials.CurrentTutorialUIStage > AmplifierWorldState.StageOfUpgrades,
-        HudButton.Purse => currencies.AllValues.Exists(static money => money is { IsMoney: true, IsKnown: true, Key: not (CurrencyKeys.Money or CurrencyKeys.HardCurrency) }),
+        HudButton.Purse => !currencies.Get(CurrencyKeys.HardCurrency).IsKnown && currencies.AllValues.Exists(static money => money is { IsMoney: true, IsKnown: true, Key: not (CurrencyKeys.Money or CurrencyKeys.HardCurrency) }),
         HudButton.Shop => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory),
         HudButton.Letters => mails.IsOpen,
         HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,
