@@ -85,7 +85,7 @@ public sealed partial class GuidanceModel(
         return canWait ? beforeFight : beforeFight = now;
 
         // It comes on as soon as the fight is over, so he needn't go home himself.
-        static bool IsCrabWaiting(NextStep before, NextStep now) => now.Kind == StepKind.Sell && before.Hint.Key == StepTexts.CARRIER;
+        static bool IsCrabWaiting(NextStep before, NextStep now) => (now.Kind == StepKind.Sell || now.Hint.Key == StepTexts.CATCH_ON) && before.Hint.Key == StepTexts.CARRIER;
 
         static (string, string, DailyMissionTasksModel?, bool, StepWords, bool) TextOf(NextStep step) =>
             (step.Quest, step.Part, step.Mission, step.IsFirst, step.Task, step.Kind == StepKind.HandIn);

@@ -230,4 +230,25 @@ public class SaleTests
         Assert.Equal((true, 0), (building.Has<OpenSignMarker>(), hero.CurrentCargo));
         Assert.True(QuestGuide.IsWhereItIsHandedIn(new(StepKind.HandIn, "Quest_Rocket_3_1", home.Key) { Place = StepFinder.PlaceOf(home) }));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(10, "RocketPart_3"));
+
+    /// <summary>He catches Guppies from beside the raft while its card is open. Until they were gone its button was grey with all of the price.</summary>
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void Beside_prey_a_home_takes_what_pays_for_the_card_that_is_open_there(int missing, bool sells) => WholeGame.Play([game =>
+    {
+        var (hero, raft, pearls) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("raft"), game.Get<CurrenciesModel>().Get("Pearl"));
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        RoundWalk.Stand(raft.Pos - 28 * Vector3.UnitX);
+        TestInterface.Turn(60);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(raft.Key, out var building));
+        World.Default.System<ConstructionUiDynamicDataSystem>().Call(building, hero.Position);
+        hero.entity.Set(new HeroIsFishingMarker { activeRods = [] });
+        TestInterface.Turn(2);
+        Assert.True(building.Has<OpenSignMarker>());
+        var price = game.Get<UpgradeConstructionsModel>().Get(raft.Key).WholePrices[pearls.Key];
+        using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Currencies[pearls.Key] = price - missing;
+        TestInterface.Turn(5);
+        Assert.Equal(sells ? price : 0, pearls.Amount);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 }
