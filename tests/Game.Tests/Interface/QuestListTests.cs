@@ -164,6 +164,35 @@ public class QuestListTests
         Assert.False(panel.HasQuestReward);
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(100, "Mushroom_1"));
 
+    [Fact]
+    public void Of_a_building_only_the_next_level_has_a_row() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(120);
+        Assert.InRange(game.Get<QuestsModel>().GetAllAvailableQuests().Count(IsOfRaft), 2, 9);
+        Assert.Equal("Quest_Raft_First", Assert.Single(QuestGuide.ListAll(), IsOfRaft).QuestKey);
+
+        bool IsOfRaft(QuestModel quest) => game.Get<QuestGoalsModel>().Get(quest.QuestKey).Goals is [{ Key: "raft" }];
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Doing("Quest_Raft_First").Doing("Quest_35"));
+
+    /// <summary>A fire is the first step to the nose, and also has a quest of its own.</summary>
+    [Fact]
+    public void What_comes_first_for_one_quest_and_is_all_of_another_stands_there_once() => WholeGame.Play([static game =>
+    {
+        const string Nose = "Quest_Rocket_4_1";
+        RoundWalk.Stand(new(404, 0, -22));
+        TestInterface.Turn(120);
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        World.Default.Execute(new QuestReworkTrackCommand(Nose, Track: true));
+        TestInterface.Turn(5);
+        var fire = game.Get<QuestsModel>().GetAllAvailableQuests().Find(quest => game.Get<QuestGoalsModel>().Get(quest.QuestKey).Goals is [var only] && only.Key == game.Get<GuidanceModel>().Own!.About)!;
+        Assert.DoesNotContain(fire, QuestGuide.ListAll());
+        World.Default.Execute(new QuestReworkTrackCommand(fire.QuestKey, Track: true));
+        TestInterface.Turn(5);
+        Assert.Contains(fire, QuestGuide.ListAll());
+        var row = new TestInterface(game.App, game.App.Container.Get).Show<QuestReworkItemState>(new QuestReworkItemWidget(0, Nose));
+        Assert.Equal(("Rocket nose: in Underroot", true, row.Later), (LocalizationService.Localize(row.Description), row.HasLater, row.Brief));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).After("Quest_Rocket_3_1").After("Quest_Rocket_3"));
+
     /// <summary>He has most of the next price, but many steps follow. List and page count them alike.</summary>
     [Fact]
     public void A_long_way_to_a_size_has_no_bar_that_looks_nearly_full() => WholeGame.Play([static game =>

@@ -478,6 +478,9 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>Where he sells his load.</summary>
     static string HomeOf(NextStep step) => Text(step is { Kind: StepKind.Sell, Place.Building: { Length: > 0 } home } ? home : World.Default.Get<StepFinder>().Home);
 
+    /// <summary>His load is all that is missing.</summary>
+    public static string SayToSell() => Text(UiConstants.Guidance.CARRIED, Text(World.Default.Get<StepFinder>().Home));
+
     static string SayCarried(NextStep step) => WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _)
         ? Text(UiConstants.Guidance.CARRIED_LEVEL, Number(step.Count.Current + 1), HomeOf(step)) : Text(UiConstants.Guidance.CARRIED, HomeOf(step));
 
@@ -530,7 +533,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
             : step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }
 
-    public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
+    public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : QuestGuide.TitleOf(goals.Model)) : "";
 
     /// <summary>Its title without what is to be done.</summary>
     public string NameOf(string quest) => QuestOf(quest).Split(':')[0];

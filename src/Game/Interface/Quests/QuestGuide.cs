@@ -89,6 +89,10 @@ static class QuestGuide
         World.Default.InitiateFlowOfTap(new OpenQuestFlow(done.ConstructionFinish!)).Forget();
     }
 
+    /// <summary>The text that names a quest. What is done in Underroot says elsewhere only that.</summary>
+    public static string TitleOf(QuestModel quest) => LocalizationService.HasKey($"{quest.QuestKey}_Elsewhere", LocalizationService.LANG_EN) && World.Default.Get<Surroundings>().Land != CoreConstants.LocationZones.WORLD_3
+        ? $"{quest.QuestKey}_Elsewhere" : quest.DescriptionKey;
+
     static bool KnowsUnderroot => World.Default.Get<BiomsModel>().Get(BiomKeys.Caves).PlayerInZone || World.Default.Get<CurrenciesModel>().Get("CaveMoney").TotalCollected > BigDouble.Zero;
 
     /// <summary>The text that says what a quest is about. One that leads to Underroot gives nothing away to who has yet to find that.</summary>
@@ -177,13 +181,13 @@ static class QuestGuide
 
     /// <summary>
     /// All that the list offers. What the line at the top is about comes first, then what is done, then the next part of the big aim, though it may not have
-    /// begun, then those of the land where the player is. Frostcap's wishes wait until he has been there.
+    /// begun, then those of the land where the player is. Frostcap's wishes wait until he has been there, and of a building only the next level has a row.
     /// </summary>
     public static IEnumerable<QuestModel> ListAll()
     {
         var (quests, goals, guidance) = (World.Default.Get<QuestsModel>(), World.Default.Get<QuestGoalsModel>(), World.Default.Get<GuidanceModel>());
         var part = NextPiece is { } whole ? quests.Get(guidance.StepOf(whole.QuestKey).Quest) : null; // one that is made of a single other
-        return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey)) && (quest.QuestKey == guidance.Own?.Quest || !IsInUnseenSnow(quest))).OrderByDescending(IsInThisLand).Prepend(part is null || IsInUnknownLand(guidance.StepOf(part.QuestKey)) ? null : part).OfType<QuestModel>()
+        return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey)) && (quest.QuestKey == guidance.Own?.Quest || !(IsInUnseenSnow(quest) || IsInOtherRow(quest)))).OrderByDescending(IsInThisLand).Prepend(part is null || IsInUnknownLand(guidance.StepOf(part.QuestKey)) ? null : part).OfType<QuestModel>()
             .OrderByDescending(quest => quest.QuestKey == guidance.Own?.Quest).ThenByDescending(quest => goals.Get(quest.QuestKey).CanFinish && quest.CanStart);
     }
 
@@ -197,6 +201,16 @@ static class QuestGuide
     static bool IsInUnseenSnow(QuestModel quest) => World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver)
         && Lands.Of(giver) == CoreConstants.LocationZones.WINTER
         && !World.Default.Get<GameData>().IsInWinter && !World.Default.Get<CurrenciesModel>().Get(CurrencyKeys.SnowFlake).IsKnown;
+
+    /// <summary>Another row says what its building needs next: that of a lower level, or of what the line at the top is about.</summary>
+    public static bool IsInOtherRow(QuestModel quest) => World.Default.Get<GuidanceModel>().Own is var line && quest.QuestKey != line?.Quest && LevelOf(quest) is { } level
+        && (line is { IsFirst: true, IsToEarnFaster: false, Quest.Length: > 0 } && line.About == level.Key
+            || World.Default.Get<QuestsModel>().GetAllAvailableQuests().Exists(other => LevelOf(other) is { } next && next.Key == level.Key && (other.QuestKey == line?.Quest || next.TargetAmount < level.TargetAmount)));
+
+    /// <summary>What comes first for a quest is a level of a building that has a row of its own.</summary>
+    public static bool HasOwnRow(NextStep step) => step is { IsFirst: true, IsToEarnFaster: false } && ListAll().Any(other => other.QuestKey != step.Quest && LevelOf(other)?.Key == step.About);
+
+    static QuestGoalModel.GoalModel? LevelOf(QuestModel quest) => World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey).Goals is [{ Type: GoalType.ConstructionLevel, HasEnoughWithoutCargo: false } only] ? only : null;
 
     /// <summary>The list and the giver show it: parts stand for the quest that is made of them.</summary>
     public static bool IsShown(QuestGoalModel goals) => !goals.WaitsForOthers;

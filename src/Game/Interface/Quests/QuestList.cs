@@ -371,7 +371,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool Tracked => gameData.TrackedQuestKey.Value == QuestKey;
 
-    public string Description => IsInNewSnow ? UiConstants.Guidance.TO_SNOW : Goals?.Model.DescriptionKey ?? "";
+    public string Description => IsInNewSnow ? UiConstants.Guidance.TO_SNOW : Goals is { } goals ? QuestGuide.TitleOf(goals.Model) : "";
 
     /// <summary>Nobody knows yet what stands there, so it is named as in the line at the top.</summary>
     bool IsInNewSnow => !IsTaken && StepWording.IsInNewSnow(guidance.StepOf(QuestKey));
@@ -406,6 +406,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
             if (IsToBring) return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.BRING_TO_SHORT), Receiver);
             if (LineOnWay is { Length: > 0 } line) return line;
             var step = guidance.StepOf(QuestKey);
+            if (HasLater && QuestGuide.HasOwnRow(step)) return Later;
             return Land.Length > 0 && step.Kind != StepKind.Sell ? Land : new StepWording(questGoals, currencies).Shorten(step, Step);
         }
     }
