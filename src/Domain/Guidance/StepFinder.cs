@@ -306,7 +306,7 @@ public sealed partial class StepFinder(
                 var currency = currencies.Get(key);
                 var toEarn = new NextStep(StepKind.Earn, quest, deed.Key) { Task = new(StepTexts.EARN), Currency = key, Target = target.ToDoubleUnsafe() };
                 if (BringHome(toEarn, currency, currency.TotalCollected, target, null) is { } carried) return carried;
-                if (Bring(quest, key, (target - currency.TotalCollected).ToDoubleUnsafe(), toEarn.Target, depth) is not { IsFirst: false } saving) return None(quest, $"nobody brings {key}");
+                if (Bring(quest, key, heroes.MissingOf(target, key, currency.TotalCollected).ToDoubleUnsafe(), toEarn.Target, depth) is not { IsFirst: false } saving) return None(quest, $"nobody brings {key}");
                 return saving with { Kind = saving.Kind == StepKind.Collect ? StepKind.Collect : StepKind.Earn, About = toEarn.About, Task = toEarn.Task };
             case DeedKind.PlayerLevel:
                 return Grow(quest, locations.Main.GetNewLevelForOldLevel(deed.Number));

@@ -45,6 +45,26 @@ public sealed class LineWordsTests
     }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1")
         .With("upgrades", 9).With("spring", 5).With("burrow", 5).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
+    /// <summary>He carries all that the spring costs, and stands among Hoppers, 52 m from the castle, or beside the spring.</summary>
+    [Theory]
+    [InlineData(28, 10, 0.3, false, "Catch a few more, then sell")]
+    [InlineData(28, 10, 0.6, false, "Enough! Sell at: Castle")]
+    [InlineData(28, 10, 0.6, true, "Catch a few more, then sell")]
+    [InlineData(-38, -28, 0.3, false, "Enough! Sell at: Castle")]
+    public void Among_prey_nobody_is_sent_home_with_little_unless_he_can_pay_beside_him(float east, float north, double share, bool hasCrab, string says) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        RoundWalk.Stand(new(east, 0, north));
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_2", Track: true));
+        TestInterface.Turn(60);
+        if (hasCrab) World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
+        var (hero, guidance) = (game.Get<HeroesModel>().LocationPlayer, game.Get<GuidanceModel>());
+        var step = guidance.StepOf("Quest_2");
+        Assert.Equal("spring", step.About);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (hero.Data.Currencies[step.Currency], hero.Data.Cargo.Value) = (step.Missing, hero.CargoSize * share);
+        Assert.Equal(says, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(guidance.Own!));
+    }], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 1).After("Quest_0_1").After("Quest_1"));
+
     /// <summary>He may spend what he earns: the gate only counts it.</summary>
     [Fact]
     public void What_a_gate_counts_reads_like_no_price() => WholeGame.Play([static game =>
@@ -53,6 +73,8 @@ public sealed class LineWordsTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get(CurrencyKeys.Money).TotalCollected.Value = 3840;
         var (words, step) = (new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()), game.Get<GuidanceModel>().StepOf("Quest_Rocket_2_1"));
         Assert.Equal(("Earn 2.66K more Coins", "Earn 2.66K more Coins"), (words.DetailInLine(step), words.DetailOf(step)));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Money"] = 400;
+        Assert.Equal("Earn 2.26K more Coins", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Rocket_2_1"))); // he needn't sell to see it move
     }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1"));
 
     /// <summary>The goal is the storm jar, and it stands elsewhere.</summary>

@@ -69,6 +69,7 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly LookupCollection<AchievementDef> achievements = null!;
 
@@ -100,7 +101,9 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     public BigDouble Needed => Amounts.RoundUp(Missing.Value);
 
-    public string ToEarn => Missing is { Key: { } key, Value: var total } ? StepWording.SayToEarn(BigString.ToString(Amounts.LackingOf(total, currencies.Get(key).TotalCollected)), key) : "";
+    /// <summary>Without what he carries, as in the line at the top. That is counted once it is sold.</summary>
+    public string ToEarn => Missing is not { Key: { } key, Value: var total } ? "" : Amounts.MissingOf(total, key, currencies.Get(key).TotalCollected, heroes) is var missing && missing > BigDouble.Zero
+        ? StepWording.SayToEarn(BigString.ToString(missing), key) : StepWording.SayToSell();
 
     public bool IsNewTutorialQuestComplete => tutorials.CurrentTutorialModel?.CurrentStage > LastStageBeforeGate;
 
