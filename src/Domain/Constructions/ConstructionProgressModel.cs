@@ -5,6 +5,9 @@ public sealed class ConstructionProgressModel(
     Lifetime lifetime, ConstructionProgressDef def, ConstructionProgressData data, ITimeService time, CurrenciesModel currencies)
     : Model<ConstructionProgressDef, ConstructionProgressData>(lifetime, def, data)
 {
+    /// <summary>So many seconds one stands there and looks. What is built then begins by itself.</summary>
+    public const int Moment = 10;
+
     public string Key => Def.key;
 
     public int ProgressSeconds => Def.progressSeconds;
@@ -31,6 +34,9 @@ public sealed class ConstructionProgressModel(
 
     /// <summary>Its time is over, and it waits for the player.</summary>
     public bool IsReady => CanBeFinished && !IsFinished;
+
+    /// <summary>The same, and it doesn't begin by itself, or would have done so long ago.</summary>
+    public bool NeedsTap => IsReady && (ProgressSeconds > Moment || time.SecondsSince(FinishTime) > Moment);
 
     public bool InProgress => IsStarted && !CanBeFinished && !IsFinished;
     public bool CanBeSkipped => InProgress && currencies.TryGet(SkipCurrency, out var currency) && currency.IsEnough(SkipAmount);

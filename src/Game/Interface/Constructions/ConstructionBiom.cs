@@ -217,15 +217,12 @@ public readonly record struct HeroEvolutionEventData(Entity heroId, string heroG
 
 static class HeroGrowth
 {
-    /// <summary>So long one stands there and looks.</summary>
-    const int Moment = 10;
-
     /// <summary>Pays for the next size. If that takes only a moment, nobody has to tap again, nor to come back: it begins as soon as nothing else is shown.</summary>
     public static async Task Begin(World world, string constructionKey)
     {
         var build = world.Get<ConstructionsProgressModel>().Get(constructionKey);
         world.Execute(new RestartConstructionProgressCommand(constructionKey, build.Key));
-        if (build.ProgressSeconds > Moment) return;
+        if (build.ProgressSeconds > ConstructionProgressModel.Moment) return;
         while (!build.IsFinished && (build.InProgress || App.Current.Navigator is { Count: > 1 } || !await world.InitiateFlow(new HeroEvolutionFlow(constructionKey)))) await Wait.NextFrame();
     }
 }

@@ -39,7 +39,7 @@ public interface IMarketWorldState : IViewState
 
     bool IsResearching => Research.Length > 0;
 
-    /// <summary>The next level is built and waits for the player.</summary>
+    /// <summary>The next level is built and waits for a tap.</summary>
     bool IsReady => false;
 
     /// <summary>In per cent, if the creature grows there.</summary>
@@ -132,7 +132,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     static double SecondsOf(InvestigationModel research) => ((1 - research.TotalProgress) * research.Duration).ToDoubleUnsafe();
 
-    public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
+    public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.NeedsTap;
 
     public BigDouble SizeNow => UpgradeModel is { Model: { Biom: not null } home } ? home.Def.SizeAt(home.Lvl) ?? 0 : 0;
 
@@ -156,7 +156,9 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     bool HasFreeParts(ConstructionModel building) => building.RollPrice == BigDouble.Zero && parts.GetByConstruction(building.Key).Count > 0 && parts.CanRoll(building, currencies);
 
-    Widget BuildCostButton() => NextSize == 0 || IsReady || SecondsUntilFinish > 0 || UpgradeModel is not { UpgradeAvailability.Type: UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency } next ? new EmptyWidget()
+    bool IsBuilt => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
+
+    Widget BuildCostButton() => NextSize == 0 || IsBuilt || SecondsUntilFinish > 0 || UpgradeModel is not { UpgradeAvailability.Type: UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency } next ? new EmptyWidget()
         : new CostButtonWidget(next.UpgradePrices, ConstructionKey)
         {
             Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
@@ -169,7 +171,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public void Open()
     {
-        if (IsReady) world.InitiateFlowOfTap(new HeroEvolutionFlow(ConstructionKey)).Forget();
+        if (IsBuilt) world.InitiateFlowOfTap(new HeroEvolutionFlow(ConstructionKey)).Forget();
         else if (UpgradeModel is not null) world.InitiateFlowOfTap(new OpenConstructionFlow(ConstructionKey)).Forget();
     }
 }

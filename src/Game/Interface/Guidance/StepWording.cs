@@ -95,6 +95,9 @@ public static partial class UiConstants
 
         /// <summary>He stands there, and what he has waited for is ready.</summary>
         public const string READY_HERE = "GUIDE_READY_HERE";
+
+        /// <summary>The same, and he needn't tap.</summary>
+        public const string READY_BY_ITSELF = "GUIDE_READY_BY_ITSELF";
         public const string REWARD_LATER = "GUIDE_REWARD_LATER";
         public const string REWARD_IN_LIST = "GUIDE_REWARD_IN_LIST";
 

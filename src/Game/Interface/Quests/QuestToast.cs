@@ -148,6 +148,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly Warmth warmth = null!;
     [Inject] readonly PartFoundSystem parts = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly ConstructionsProgressModel builds = null!;
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly QuestsModel quests = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
@@ -221,7 +222,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     NextStep? Step => step.Value;
 
-    bool IsShort => Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } step && Context.OpenBuilding() == building && !QuestIsDone && !CanTake && !IsInterrupted && Shown is null && Guest is null && !IsReadyHere(step);
+    bool IsShort => Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } step && Context.OpenBuilding() == building && !QuestIsDone && !CanTake && !IsInterrupted && Shown is null && Guest is null && ReadyHere(step) is null;
 
     /// <summary>What he can take, has just done or needs at once is read all the same.</summary>
     public bool StepsBack => Context.OpenBuilding() is { Length: > 0 } open && Asks(open) && Step is { } step && !QuestIsDone && !CanTake && !SaysSuccess
@@ -301,13 +302,14 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : CanTake && questGoals.TryGet(step.Part, out var done) && QuestGuide.HasChoice(done) ? QuestGuide.SayChoice(done, Wording.RewardOf(step, [step.Part]))
         : CanTake || step.IsClaim || step.Kind == StepKind.HandIn && parts.IsBuiltInByItself(step.Part) ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
-        : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
+        : ReadyHere(step) is { } ready ? LocalizationService.Localize(ready.NeedsTap ? UiConstants.Guidance.READY_HERE : UiConstants.Guidance.READY_BY_ITSELF)
         : ShopHere(step) is { } shop ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.TAP_HERE), LocalizationService.Localize(shop))
         : step is { Count.Target: <= 1, Place.Unit: { Length: > 0 } prey } && SayHealthOf(units.Get(prey)) is { Length: > 0 } health ? health
         : Wording.DetailInLine(step);
 
-    /// <summary>He stands where he can grow now.</summary>
-    bool IsReadyHere(NextStep step) => step is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building;
+    /// <summary>He stands where he can grow now, or where that begins.</summary>
+    ConstructionProgressModel? ReadyHere(NextStep step) =>
+        step is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building && builds.TryGet(building, out var build) ? build : null;
 
     /// <summary>He stands where he can buy it, and only has to open that.</summary>
     string? ShopHere(NextStep step) => step is { Kind: StepKind.Buy, Prices: not null, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building ? building : null;
@@ -412,7 +414,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         else if (Showing.IsFilm || Clock.UnscaledTime < changed + SecondsToSee) return; // he taps a film away
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
         if (Shown is not null) arrows.TurnBack();
-        if (Step is { } ready && IsReadyHere(ready))
+        if (Step is { } ready && ReadyHere(ready) is not null)
         {
             World.Default.InitiateFlowOfTap(new HeroEvolutionFlow(ready.About)).Forget();
             return;
