@@ -448,8 +448,8 @@ public sealed class LineWordsTests
     /// <summary>What has no room in words is a picture: nothing ends in dots.</summary>
     [Theory]
     [InlineData("Polar costume, +<sprite name=PERK_Speed> +35<sprite name=HardCurrency>", "Quest_Rocket_2_1", "Quest_Rocket_3_1")]
-    [InlineData("+8<sprite name=Card_Load> +1.00K<sprite name=SnowFlake>", "Quest_21")]
-    [InlineData("Frost crab, +12<sprite name=Card_Speed> +850<sprite name=SnowFlake>", "Quest_22")]
+    [InlineData("+8<sprite name=cards> +1.00K<sprite name=SnowFlake>", "Quest_21")]
+    [InlineData("Frost crab, +12<sprite name=cards> +850<sprite name=SnowFlake>", "Quest_22")]
     [InlineData("Polar costume +<sprite name=bot_catcher_winter><sprite name=Card_Speed><sprite name=PERK_Speed><sprite name=HardCurrency><sprite name=SnowFlake>", "Quest_Rocket_3_1", "Quest_22", "Quest_Rocket_2_1")]
     public void The_greatest_reward_is_named_first_and_none_is_left_out(string expected, params string[] taken) => WholeGame.Play([game =>
         Assert.Equal(expected, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).RewardOf(new NextStep(StepKind.HandIn, "", ""), [.. taken]))], content: "", beginning: new Beginning());

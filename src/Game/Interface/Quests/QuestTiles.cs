@@ -94,7 +94,8 @@ readonly record struct QuestReward(string Key, BigDouble Amount = default, int S
     /// <summary>What is greatest comes first: things, then cards, and what works only for a while. Amounts come last, so words always stand before numbers.</summary>
     public int Rank => IsAmount ? 3 : Seconds > 0 ? 2 : Amount > BigDouble.Zero || Key == Scraps ? 1 : 0;
 
-    public string SayWithPicture() => (Amount > BigDouble.Zero ? BigString.ToString(Amount) : "") + Picture;
+    /// <summary>Of a card he gets scraps: beside a number its own picture would be taken for what that shows.</summary>
+    public string SayWithPicture() => Amount <= BigDouble.Zero ? Picture : $"{BigString.ToString(Amount)}{(IsAmount ? Picture : $"<sprite name={Scraps}>")}";
 
     /// <summary>In words. Nothing, if there are none.</summary>
     public string Say()
