@@ -21,6 +21,10 @@ public class PayTests
         var atHome = changes.FindAll(static change => change.IsForHome);
         Assert.Equal(isAway, atHome.Count > 0);
         Assert.All(atHome, change => Assert.Equal((Now(atHome[0]), true), (Now(change), GainTexts.PayOf(change).Now.StartsWith("Home: ×", StringComparison.Ordinal))));
+
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow(null, "CoinPay")).Forget();
+        TestInterface.Turn(60);
+        Assert.Equal((isAway, !isAway), (ScreenLayers.Find("Coins at home") is not null, ScreenLayers.Find("All animals pay") is not null));
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
 
     static double Now(HeroChange change) => ((1 + change.Now) * change.RestOfPay).ToDoubleUnsafe();

@@ -7,6 +7,9 @@ static class GainTexts
 {
     const float Percent = 100, Thousand = 1000;
 
+    /// <summary>The name of what raises the pay for each catch, where that counts only at home. "All animals pay" is what counts where he is.</summary>
+    public const string CoinsAtHome = "COINS_AT_HOME";
+
     const char UnbrokenSpace = '\u00A0';
 
     /// <summary>No line ends within it. Of the load it says only what is added: beside the creature it is counted with its boosters.</summary>
@@ -44,7 +47,7 @@ static class GainTexts
     {
         var (now, next) = NumbersOf(upgrade, 0, 1);
         var text = now.Length > 0 ? $"{now} → {next}" : next;
-        return upgrade is { PlayerChange.IsPay: false, PayChange: { } pay } && pay.Next > pay.Now ? $"{text}\n{LocalizationService.Localize("UPGRADE_COINS")} {DescribePay(pay)}" : text;
+        return upgrade is { PlayerChange.IsPay: false, PayChange: { } pay } && pay.Next > pay.Now ? $"{text}\n{LocalizationService.Localize(pay.IsForHome ? CoinsAtHome : "UPGRADE_COINS")} {DescribePay(pay with { IsForHome = false })}" : text;
     }
 
     /// <summary>What levels of an upgrade make of it, counted from the one that he has. Now is empty as long as he has nothing of it.</summary>

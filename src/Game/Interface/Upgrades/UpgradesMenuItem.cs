@@ -20,6 +20,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     string UpgradeDisplayKey { get; }
 
+    /// <summary>The key of its name. What raises the pay for each catch has another one where that counts only at home.</summary>
+    string NameKey { get; }
+
     /// <summary>Of all rows it is the one to buy next.</summary>
     bool IsBest { get; }
 
@@ -128,6 +131,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string UpgradeDisplayKey => Model.UpgradeDisplayKey;
 
+    public string NameKey => IsPayAtHome ? GainTexts.CoinsAtHome : UpgradeDisplayKey;
+
     public int WholeLevel => Model.Lvl;
 
     public string Total => Totals.Now;
@@ -150,6 +155,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     /// <summary>It counts for each catch at home, whoever that is: what a single one pays would leap with each new herd.</summary>
     bool IsShareOfCoins => Model.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent };
 
+    bool IsPayAtHome => Model.PlayerChange is { IsPay: true, IsForHome: true };
+
     bool IsAdvised => purchase.IsAdvised(Model);
 
     /// <summary>Health is no way to earn, nor is here what counts elsewhere. What takes long to pay for itself isn't the best one either.</summary>
@@ -157,7 +164,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextTotal => Totals.Next;
 
-    public string NoteText => Widget.Together.Count > 0 ? Model.PayChange is { IsForHome: true } ? "UPGRADE_FOR_HOME" : "UPGRADE_WITH_ANY_MONEY" : CountsElsewhere ? "UPGRADE_FOR_HOME" : Model.Price.ContainsKey(CurrencyKeys.Caviar) ? "UPGRADE_CAVIAR_FROM" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? (IsBest && WhatItGives.Length > 0 ? WhatItGives : LevelNote);
+    public string NoteText => Widget.Together.Count > 0 ? "UPGRADE_WITH_ANY_MONEY" : CountsElsewhere && !IsPayAtHome ? "UPGRADE_FOR_HOME" : Model.Price.ContainsKey(CurrencyKeys.Caviar) ? "UPGRADE_CAVIAR_FROM" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? (IsBest && WhatItGives.Length > 0 ? WhatItGives : LevelNote);
 
     public string WhatItGives => GoesOnForGems ? "" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? Known($"UPGRADE_GIVES_{UpgradeDisplayKey}") ?? "";
 
@@ -202,7 +209,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     (string Now, string Next) Totals => IsNightWork ? (BigString.ToString(BigDouble.Floor(night.Worth)), BigString.ToString(BigDouble.Floor(night.WorthAfter(Model))))
         : !IsShareOfCoins && gains.PayOf(Model) is var (_, _, now, next) ? (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now))
-        : ((Model.PlayerChange ?? Model.HelperChange) is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
+        : ((Model.PlayerChange ?? Model.HelperChange) is { } change ? GainTexts.WholeOf(change with { IsForHome = false }, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
 
     /// <summary>Times that get shorter and giants that get weaker say by how much, also when they can't get any less. What multiplies says so, as it soon goes beyond 100%.</summary>
     string Say(BigDouble value)
