@@ -25,6 +25,26 @@ public sealed class ReadyTests
         Assert.Single(said, UiConstants.Messages.READY);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).Owning(5000, "CaveMoney"));
 
+    /// <summary>It takes two seconds, and then a moment until the film has begun.</summary>
+    [Fact]
+    public void Nobody_is_told_to_tap_for_what_grows_by_itself() => WholeGame.Play([static game =>
+    {
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        var cocoon = game.Get<ConstructionsModel>().Get("cocoon");
+        var before = cocoon.Lvl;
+        RoundWalk.Stand(cocoon.Pos - 14 * System.Numerics.Vector3.UnitZ);
+        TestInterface.Turn(120);
+        HeroGrowth.Begin(World.Default, cocoon.Key).Forget();
+        for (var frame = 0; cocoon.Lvl == before && frame < 900; frame++)
+        {
+            TestInterface.Turn(1);
+            Assert.Equal((null, null), (ScreenLayers.Find("Grow now!"), ScreenLayers.Find("Ready! Tap to grow")));
+        }
+
+        Assert.Equal(before + 1, cocoon.Lvl);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).Owning(5000, "CaveMoney"));
+
     /// <summary>Its page has nothing more to offer then, and would only hide how it grows.</summary>
     [Fact]
     public void Whoever_has_paid_for_the_next_size_is_back_in_play() => WholeGame.Play([static game =>
