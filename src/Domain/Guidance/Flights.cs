@@ -79,7 +79,7 @@ public sealed class Flights(
         var place = StepFinder.PlaceOf(pad);
         if (!ways.To(place).IsOpen) return null;
         var step = new NextStep(StepKind.Sky, "", key) { Task = new(StepTexts.FLY, next.planet), Icon = key };
-        return locations.Current.IsMain ? step with { Hint = new(StepTexts.FROM_HERE) } : step with { Place = place }; // nobody goes to the pad to fly: a tap on the line is enough
+        return locations.Current.IsMain ? step with { Hint = new(gameData.HasSeenMinigameTutorial.Value ? StepTexts.FROM_HERE : StepTexts.IN_CAPSULE) } : step with { Place = place }; // nobody goes to the pad to fly: a tap on the line is enough
     }
 
     /// <summary>Where one has landed, if there is a way.</summary>

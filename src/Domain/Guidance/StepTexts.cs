@@ -86,4 +86,7 @@ public static class StepTexts
     /// <summary>What it is good for.</summary>
     public const string UNTRIED = "GUIDE_UNTRIED";
     public const string FROM_HERE = "GUIDE_FROM_HERE";
+
+    /// <summary>The same for whoever has never flown: his own rocket is still a wreck.</summary>
+    public const string IN_CAPSULE = "GUIDE_IN_CAPSULE";
 }

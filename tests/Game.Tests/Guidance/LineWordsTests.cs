@@ -523,6 +523,9 @@ public sealed class LineWordsTests
                 Check();
             }
 
+        detail.Show(LocalizationService.Localize(StepTexts.IN_CAPSULE)); // before the first flight
+        ScreenLayers.Paint(surface.Canvas);
+        Check();
         Assert.True(said.Count > 5, string.Join('\n', said));
         Assert.True(small.Count == 0, string.Join('\n', small));
 
