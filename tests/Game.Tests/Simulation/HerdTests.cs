@@ -189,13 +189,16 @@ public class HerdTests
 
     static Action<GameData> Earning(int perMinute) => data => data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = perMinute;
 
-    /// <summary>With a grip that has them at once: in Underroot where the sledge puts him down, and in the middle of the Puffers. Tapping to and fro is no hunt, wherever chance has let him stop.</summary>
+    /// <summary>With a grip that has them at once: in Underroot where the sledge puts him down, and in the middle of the Puffers. Then among those that flee, of which curious ones come. Tapping to and fro is no hunt, wherever chance has let him stop.</summary>
     [Theory]
     [InlineData("Underroot", "mites", 1200, -98, -369, 1)]
     [InlineData("Underroot", "mites", 1200, -98, -369, 8)]
     [InlineData("Underroot", "mites", 1200, -98, -369, 10)]
     [InlineData("Steps", "blossoms", 200, 42, 77, 1)]
-    public void Who_runs_after_calm_ones_catches_twice_as_many_as_who_stays_among_them(string kept, string key, int grip, int x, int z, int seed) => OwnThread.Run(() =>
+    [InlineData("Minute 40", "grown_meadow", 0, -32, -36, 1, 12)]
+    [InlineData("Steps", "thicket", 0, -82, 44, 1, 12)]
+    [InlineData("Steps", "ridge", 0, -8, 112, 1, 12)]
+    public void Who_runs_after_a_herd_catches_twice_as_many_as_who_stays_in_it(string kept, string key, int grip, int x, int z, int seed, int least = 60) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(seed: seed, savedGame: new Beginning(KeptGame.Read(kept)).With("cocoon", 6).Save());
         var (player, ring, spot) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitZonesModel>().Get(key), new Vector3(x, 0, z));
@@ -209,7 +212,7 @@ public class HerdTests
         player.Position = spot;
         var stands = CaughtIn(60, static _ => []);
         var taps = CaughtIn(60, static i => i % 6 == 0 ? [i % 12 == 0 ? KeyCode.Left : KeyCode.Right] : []);
-        Assert.True(runs > 60 && stands * 2 <= runs && taps * 2 <= runs, $"{runs} by running, {stands} by standing, {taps} by tapping");
+        Assert.True(runs > least && stands * 2 <= runs && taps * 2 <= runs, $"{runs} by running, {stands} by standing, {taps} by tapping");
 
         int CaughtIn(int seconds, Func<int, KeyCode[]> play)
         {

@@ -27,8 +27,11 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
     /// <summary>So many times farther off than they would run from him they graze: one step beyond his reach would look as if that were too short.</summary>
     const float ClearlyAway = 1.12f;
 
-    /// <summary>He has waited so long for somebody when a single one grows curious. The next one comes sooner.</summary>
-    const double SecondsInVain = 5, SecondsToNext = 3;
+    /// <summary>He has waited so long for somebody when one grows curious. The next one comes sooner. Who is new to it first reads that he has to run.</summary>
+    const double SecondsInVain = 3, SecondsOfNewcomer = 5, SecondsToNext = 2;
+
+    /// <summary>Of a herd that is larger the first two come together.</summary>
+    const int SmallHerd = 6;
 
     /// <summary>So long it has for the way, and so long it notices nothing once he holds it.</summary>
     const double SecondsOfWay = 7, SecondsUntilStartled = 1;
@@ -82,20 +85,32 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
         if (!loitering.IsStanding || App.Current.Navigator is { Count: > 1 }) aloneSince = Clock.Time;
         else if (player.Has<HeroIsFishingMarker>()) aloneSince = Math.Max(aloneSince, Clock.Time - (hasCome ? SecondsInVain - SecondsToNext : 0));
         hasCome &= loitering.IsStanding;
-        if (Clock.Time < aloneSince + SecondsInVain) return;
+        if (Clock.Time < aloneSince + SecondsInVain || !hasCome && Clock.Time < aloneSince + SecondsOfNewcomer && world.System<WaryHerdSystem>().IsNew) return;
+        if (FindCurious(default) is not { IsAlive: true } first) return;
+        Send(first);
+        if (!hasCome && first.Get<UnitComponent>().spawnerEntity is { IsAlive: true } ring && ring.Get<UnitSpawnerBaseComponent>().units.Count > SmallHerd && FindCurious(first) is { IsAlive: true } second) Send(second);
+        (aloneSince, hasCome) = (Clock.Time, true);
+    }
+
+    /// <summary>The nearest one that may come, but not this one.</summary>
+    Entity FindCurious(Entity other)
+    {
         var (nearest, least) = (default(Entity), loitering.Radius * FarthestCurious);
         foreach (var entity in grazing)
         {
             var unit = entity.Get<UnitComponent>();
-            if (unit.isMinigame || unit.model is not { IsHuntOnlyOnQuest: false, IsPrize: false, IgnoreInGps: false } || !IsAvoidedBy(unit.model)) continue;
+            if (entity == other || unit.isMinigame || unit.model is not { IsHuntOnlyOnQuest: false, IsPrize: false, IgnoreInGps: false } || !IsAvoidedBy(unit.model)) continue;
             var distance = Vector3.Distance(unit.position with { Y = 0 }, loitering.Spot);
             if (distance < least && !fog.IsCatchingLockedAtPosition(unit.position) && world.Ground.PieceAt(unit.position, WidestShore) == world.Ground.PieceAt(loitering.Spot, WidestShore)) (nearest, least) = (entity, distance);
         }
 
-        if (!nearest.IsAlive) return;
-        (aloneSince, hasCome) = (Clock.Time, true);
-        nearest.Set(new UnitCuriousMarker { until = Clock.Time + SecondsOfWay });
-        UnitFsm.PatrolIdleDone(ref nearest.Get<UnitComponent>().stateMachine);
+        return nearest;
+    }
+
+    static void Send(Entity one)
+    {
+        one.Set(new UnitCuriousMarker { until = Clock.Time + SecondsOfWay });
+        UnitFsm.PatrolIdleDone(ref one.Get<UnitComponent>().stateMachine);
     }
 
     /// <summary>Where a curious one goes.</summary>

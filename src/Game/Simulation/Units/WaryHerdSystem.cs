@@ -92,13 +92,16 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     }
 
     /// <summary>He has neither read it nor found out himself.</summary>
-    bool IsNew()
+    public bool IsNew
     {
-        if (properties.Get(GameProperties.Ints.ShynessExplained) > 0) return false;
-        var caught = 0;
-        foreach (var kind in kinds.AllValues)
-            if (kind.BehaviourType == UnitBehaviourType.escaper) caught += kind.CaughtCount;
-        return caught < CatchesToKnow;
+        get
+        {
+            if (properties.Get(GameProperties.Ints.ShynessExplained) > 0) return false;
+            var caught = 0;
+            foreach (var kind in kinds.AllValues)
+                if (kind.BehaviourType == UnitBehaviourType.escaper) caught += kind.CaughtCount;
+            return caught < CatchesToKnow;
+        }
     }
 
     /// <summary>Whoever is on his way to those of a feast, or waits for their next swarm, has come for nobody else.</summary>
@@ -113,7 +116,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     /// <summary>He has just run there, and reads nothing else. Whoever stands at a building waits for nobody.</summary>
     bool MayTell(in HeroComponent hero) =>
-        loitering.IsResting && Clock.Time > heldAt + SecondsToMiss && inVain > SecondsInVain && Clock.Time < ranAt + SecondsOfRun && !hero.model.IsFull && IsNew()
+        loitering.IsResting && Clock.Time > heldAt + SecondsToMiss && inVain > SecondsInVain && Clock.Time < ranAt + SecondsOfRun && !hero.model.IsFull && IsNew
         && UINotificationMessageView.Read is null && world.System<RightMomentSystem>() is not { MayHint: false }
         && !IsElsewhere && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
 
