@@ -45,6 +45,8 @@ public sealed class UnitDef
     [DDE("quake_has_eye", false)] public bool quakeHasEye;
     /// <summary>On a planet this giant's blow is no circle: two lines cross where the creature stands.</summary>
     [DDE("strikes_crosswise", false)] public bool strikesCrosswise;
+    /// <summary>So many of his first blows warn half as long again.</summary>
+    [DDE("slow_blows", 0)] public int slowBlows;
     /// <summary>Tentacles take the highest first, even if others are nearer.</summary>
     [DDE("priority", 0)] public int priority;
     /// <summary>It is so rare that all tentacles that make it quicker leave others for it.</summary>

@@ -35,8 +35,20 @@ public class PlanetPaceTests
             Assert.True(HealthOf("careful") > HealthOf("careless"), runs.Key ? "trained" : "fresh");
 
             // At its least, for who goes on after a fall has all again.
-            double HealthOf(string skill) => runs.Where(line => line.skill == skill).Average(static line => double.Parse(Regex.Match(line.Text, "least health ([0-9.]+)").Groups[1].Value, CultureInfo.InvariantCulture));
+            double HealthOf(string skill) => runs.Where(line => line.skill == skill).Average(static line => LeastHealth(line.Text));
         }
+    }
+
+    static double LeastHealth(string run) => double.Parse(Regex.Match(run, "least health ([0-9.]+)").Groups[1].Value, CultureInfo.InvariantCulture);
+
+    /// <summary>The first planet is friendly, but its giant wants one to leave his marks.</summary>
+    [Fact, Trait("Pace", "hours")]
+    public void On_the_first_planet_who_runs_a_fixed_square_nearly_falls_and_who_leaves_the_marks_wins()
+    {
+        const double Peril = 0.3;
+        var runs = new[] { "blind", "careful" }.AsParallel().AsOrdered().Select(static skill => Play(skill, isTrained: false, 1, 0, runs: 12)).ToList();
+        Assert.True(runs[0].Count(static run => LeastHealth(run) < Peril) >= 3, string.Join('\n', runs[0]));
+        Assert.All(runs[1], static run => Assert.True(run.StartsWith("WON") && run.Contains("falls 0"), run));
     }
 
     /// <summary>Whoever is new here isn't good at it yet.</summary>
@@ -71,13 +83,13 @@ public class PlanetPaceTests
         Assert.All(runs, static run => Assert.Contains("WON", run));
     }
 
-    static List<string> Play(string skill, bool isTrained, int sky, int planet)
+    static List<string> Play(string skill, bool isTrained, int sky, int planet, int runs = Runs)
     {
         var texts = new List<string>();
         var beginning = PlanetPlayer.Beginning($"Event_Sky_{sky}", won: planet);
         if (isTrained) beginning = Train(beginning);
         WholeGame.Play(
-            [game => texts.AddRange(new PlanetPlayer(game) { Skill = skill }.PlayAgainAndAgain(planet, Enumerable.Range(1, Runs)))],
+            [game => texts.AddRange(new PlanetPlayer(game) { Skill = skill }.PlayAgainAndAgain(planet, Enumerable.Range(1, runs)))],
             content: "", beginning: beginning);
         return texts;
     }

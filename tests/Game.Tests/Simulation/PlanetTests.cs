@@ -422,6 +422,41 @@ public class PlanetTests
         Assert.DoesNotContain("circle", kinds);
     }], content: "", beginning: PlanetPlayer.Beginning("Event_Sky_2", won: planetIndex));
 
+    /// <summary>One after the other: first what he has got, then how the giant fights. Then he stands where the blow all around hits him, and turns his back to the green.</summary>
+    [Fact]
+    public void The_first_giant_is_patient_at_first_and_one_sees_where_the_green_is() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1);
+        var (run, hero, advice) = (game.Get<MinigamesModel>().CurrentModel!, game.Get<HeroesModel>().MinigamePlayer, LocalizationService.Localize("STARS_BOSS_ADVICE"));
+        World.Default.System<MinigamesSystem>().ShowGain("14 → 18").Forget();
+        while (!run.IsFinalBossFight) World.Default.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
+        var (read, warnings, last) = (0, new List<(bool IsQuake, float Seconds)>(), 0f);
+        for (var end = Clock.Time + 60; warnings.Count < 4 && Clock.Time < end; Frame.Turn(1 / 60d))
+        {
+            run.HealHero();
+            if (ScreenLayers.Find(advice) is not null)
+            {
+                read++;
+                Assert.Null(ScreenLayers.Find("14 → 18"));
+            }
+
+            var giant = FindUnit(run.FinalBossKey);
+            if (!giant.IsAlive || !giant.TryGet<BlowComponent>(out var blow) || blow.hasLanded) continue;
+            if (blow.seconds < last || warnings.Count == 0) warnings.Add((blow.IsQuake, blow.warning));
+            last = blow.seconds;
+            if (!blow.IsQuake || blow.seconds < 1.5f) continue;
+            Assert.True(World.Default.System<WorldViewUpdateSystem>().IsSeen(blow.Refuge, wasHidden: false));
+            var pointer = hero.entity.Get<ShownPointerComponent>().place;
+            Assert.Equal(blow.Reaches(hero.Position), pointer is not null);
+            if (pointer is { } place) Assert.True(Vector3.Dot(place - hero.Position, blow.Refuge - hero.Position) > 0);
+        }
+
+        Assert.InRange(read, 3 * 60, 5 * 60);
+        var usual = warnings.Skip(2).ToDictionary(static one => one.IsQuake, static one => one.Seconds);
+        Assert.All(warnings.Take(2), one => Assert.Equal(usual[one.IsQuake] * 1.5f, one.Seconds, 0.01f));
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     [Fact]
     public void A_choice_says_from_what_to_what_and_the_creature_shows_it_at_once() => WholeGame.Play([static game =>
     {

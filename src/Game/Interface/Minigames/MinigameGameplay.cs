@@ -108,7 +108,7 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public bool IsVisible => gameData.IsPlayingGalaxySkirmora && Planet is not null;
     public bool IsOver => Planet?.IsOver != false;
     public bool IsBarShining => Planet?.LevelProgress >= NearlyALevel;
-    public bool IsBossApproaching => IsInSight && Planet is { HasBossFight: true, IsFinished: false, IsFinalBossFight: true, IsWaveActive: false, IsCelebrating: false };
+    public bool IsBossApproaching => IsInSight && Planet is { HasBossFight: true, IsFinished: false, IsFinalBossFight: true, IsWaveActive: false, IsCelebrating: false } && runs.Gain.Length == 0;
     public bool IsFightingBoss => Planet is { IsFinalBossFight: true, IsWaveActive: true } && BossMaxHealth > BigDouble.Zero;
     public string BossUnitKey => Planet?.FinalBossKey ?? "";
     public BigDouble BossMaxHealth => Planet?.CurrentBossMaxHealth ?? BigDouble.Zero;
@@ -123,7 +123,7 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public bool IsWaveRunning => Planet?.WaveCanStart == true;
     public bool IsWaveEnding => Planet is { WaveCanStart: true, IsLevelDone: true, IsFinalBossFight: false } && SecondsLeft <= MinigamesSystem.LastSeconds;
     public bool IsCatchingAhead => !IsWaveEnding && Planet is { IsCatchingAhead: true };
-    public bool IsAnnouncing => !IsWaveRunning && !IsBossApproaching && !IsCelebrating && IsInSight;
+    public bool IsAnnouncing => !IsWaveRunning && !IsBossApproaching && !IsCelebrating && IsInSight && runs.Gain.Length == 0; // what he has just got stands there, too
     public bool IsCelebrating => Planet is { IsCelebrating: true } && IsInSight;
     public string GiantKey => IsInSight && Planet is { AreWavesOver: false, CurrentWaveTime: < GiantSeconds } run ? run.GetMiniBossKey() : "";
     public int SecondsLeft => Planet is not { } run ? 0 : (int)MathF.Ceiling(MathF.Max(run.WaveCanStart ? run.TotalWaveTime - run.CurrentWaveTime : run.WarmupTime - run.CurrentWarmupTime, 0));

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen above its card, and whom the line names, or a rare one, beside the bars. Whoever fights a giant sees him, himself and the ring between them.</summary>
+/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen above its card, and whom the line names, or a rare one, beside the bars. Whoever fights a giant sees him, himself and the ring between them, and on a planet the green into which he has to run.</summary>
 public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, LocationsModel locations, CameraSettingsModel cameraSettings) : GameSystem
 {
     const float FollowSpeed = 2.5f;
@@ -21,6 +21,9 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
 
     /// <summary>On a planet it goes by that share of the way to its middle, up to so far aside and up or down: beyond the edge is nothing to see. Less than one's own steps, so it never runs against them. In a picture as wide as it is high it may go as far aside as that.</summary>
     const float ToMiddle = 0.55f, MostAside = 21, MostAlong = 25;
+
+    /// <summary>The green of a blow all around lies no farther from the middle of the view than that share of it.</summary>
+    const float ToRefuge = 0.6f;
 
     /// <summary>In a picture that is wider than that, in heights, the view comes nearer, so that the planet fills it. But one still sees as far up and down as a narrow picture shows aside.</summary>
     const float PlanetAspect = 1.15f, Nearest = 0.62f;
@@ -85,7 +88,15 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             {
                 var way = (planet.Get<PlanetGroundComponent>().middle - hero.position) * ToMiddle;
                 var (aside, along) = (MostAside * aspect * farther, MostAlong * farther);
-                camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(Math.Clamp(way.X, -aside, aside), 0, Math.Clamp(way.Z, -along, along)), AheadSpeed * dt);
+                var (lean, isQuakeComing) = (new Vector3(Math.Clamp(way.X, -aside, aside), 0, Math.Clamp(way.Z, -along, along)), world.System<GiantAdviceSystem>().IsQuakeComing);
+                if (isQuakeComing)
+                {
+                    var beyond = world.System<GiantAdviceSystem>().Refuge - hero.position - lean;
+                    (aside, along) = (aside * ToRefuge, along * ToRefuge);
+                    lean += new Vector3(beyond.X - Math.Clamp(beyond.X, -aside, aside), 0, beyond.Z - Math.Clamp(beyond.Z, -along, along));
+                }
+
+                camera.camera.ahead = Maths.Blend(camera.camera.ahead, lean, (isQuakeComing ? FollowSpeed : AheadSpeed) * dt);
                 continue;
             }
 

@@ -30,7 +30,7 @@ public struct ShownPointerComponent
 
 /// <summary>
 /// Shows the player where the line at the top leads: home, to a ring, or to where a quest goes on. A rare unit beside him comes before that. Never to two of
-/// them, and only while one doesn't see it, or has to go round. Who has nothing to do is shown the way home from afar, and on planets only giants count. Whoever follows arrows on the ground needs no pointer.
+/// them, and only while one doesn't see it, or has to go round. Who has nothing to do is shown the way home from afar, and on planets only giants count, and the green while they strike all around. Whoever follows arrows on the ground needs no pointer.
 /// </summary>
 public sealed class HeroWorldPointersSystem(
     World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
@@ -38,6 +38,9 @@ public sealed class HeroWorldPointersSystem(
     : GameSystem
 {
     const float Speed = 5;
+
+    /// <summary>What a pointer shows that leads out of a giant's blow.</summary>
+    const string Safety = "heart";
 
     /// <summary>Before the creature there is less room: below it stand its load and the stick.</summary>
     const float Nearer = 0.7f;
@@ -160,8 +163,10 @@ public sealed class HeroWorldPointersSystem(
 
         foreach (var entry in toUnit)
         {
-            if (unit.IsAlive) entry.Record.Config.icon.picture = unit.Get<UnitComponent>().model.Key;
-            TurnToUnit(entry.Record, entry.Entity, unit, dt);
+            var blow = unit.IsAlive && unit.TryGet<BlowComponent>(out var one) && one is { IsQuake: true, hasLanded: false } ? one : default;
+            if (unit.IsAlive) entry.Record.Config.icon.picture = blow.IsQuake ? Safety : unit.Get<UnitComponent>().model.Key;
+            if (blow.IsQuake) Turn(entry.Record, entry.Entity, blow.Refuge, 0, blow.Reaches(entry.Entity.Get<PositionComponent>().position), dt);
+            else TurnToUnit(entry.Record, entry.Entity, unit, dt);
         }
 
         var ring = Find(rings, !isHidden && kind == StepKind.Compass);

@@ -237,8 +237,10 @@ public sealed class MinigamesSystem(
 
     void StopWave() => world.Execute(new HandleMinigameStateCommand(MinigameState.WaveStop));
 
+    /// <summary>Before the giant one first reads what one has got, then how he fights.</summary>
     void UpdateWarmup(MinigameModel run, float dt)
     {
+        if (run.IsFinalBossFight && Gain.Length > 0) return;
         run.CurrentWarmupTime += dt;
         if (run.CurrentWarmupTime < run.WarmupTime) return;
         StartWave();

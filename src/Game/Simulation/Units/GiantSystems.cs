@@ -7,6 +7,9 @@ public struct GiantMarker
 {
     /// <summary>On a planet: when he strikes all around next.</summary>
     public double nextQuake;
+
+    /// <summary>So often he has reared up.</summary>
+    public int blows;
 }
 
 /// <summary>A giant strikes, or has just done so and is dazed.</summary>
@@ -30,6 +33,11 @@ public struct BlowComponent
     public Vector3 between;
 
     public readonly bool IsQuake => gap != default || eye > 0;
+
+    /// <summary>Well within what a quake leaves.</summary>
+    public readonly Vector3 Refuge => place + gap * StepsIntoGap;
+
+    const float StepsIntoGap = 10;
 
     public readonly bool Reaches(Vector3 point)
     {
@@ -61,6 +69,9 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
 
     /// <summary>Before the first quake, and from each to the next warning.</summary>
     const float BeforeQuakes = 3, BetweenQuakes = 3.8f;
+
+    /// <summary>So many times as long the first blows of a giant warn who has never fought one.</summary>
+    const float Patience = 1.5f;
 
     /// <summary>A quake reaches as far as one runs in that time. Friendly giants leave more, so whoever only runs on gets away, too.</summary>
     const float SecondsOfRun = 1.7f;
@@ -201,6 +212,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     static void Begin(Entity entity, BlowComponent blow)
     {
         UnitAttacks.StopWalking(entity);
+        if (entity.Get<GiantMarker>().blows++ < entity.Get<UnitComponent>().model.Def.slowBlows) blow.warning *= Patience;
         entity.Set(blow);
         if (entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.SetTrigger("strike");
     }
@@ -362,6 +374,9 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
 
     /// <summary>The giant is about to strike all around, so only the green is safe, and no other advice is true.</summary>
     public bool IsQuakeComing => fought.IsAlive && fought.TryGet<BlowComponent>(out var blow) && blow is { IsQuake: true, hasLanded: false };
+
+    /// <summary>Where the green is, as long as <see cref="IsQuakeComing"/>.</summary>
+    public Vector3 Refuge => fought.Get<BlowComponent>().Refuge;
 
     /// <summary>Where he is, as long as <see cref="IsFighting"/>.</summary>
     public Vector3 PlaceOfOpponent => fought.Get<PositionComponent>().position;
