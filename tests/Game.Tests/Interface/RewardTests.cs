@@ -40,10 +40,15 @@ public class RewardTests
     public void The_king_is_more_than_a_rare_animal() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
-        var heard = new List<string>();
+        var (heard, pay) = (new List<string>(), BigDouble.Zero);
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
         {
             foreach (var message in messages) heard.Add(message.messageKey);
+        });
+        World.Default.Events<HeroCollectCurrencyEventData>().Subscribe(game.Lifetime, catches =>
+        {
+            foreach (var caught in catches)
+                if (caught is { unit: "stomper_king", key: "CaveMoney" }) pay = caught.amount;
         });
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Units.Lookup.GetOrCreate("stomper_king", out _).CaughtOnce.Value = false;
         World.Default.Execute(new CatchMultipleUnitsByHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid, ["stomper_king"], [default], [null]));
@@ -54,6 +59,7 @@ public class RewardTests
         Assert.DoesNotContain(UiConstants.Messages.RARE_CATCH, heard);
         TestInterface.Turn(600);
         if (Environment.GetEnvironmentVariable("PICTURES") is { } pages) TestInterface.Save(Path.Combine(pages, "treasure.png"));
+        Assert.NotNull(ScreenLayers.Find($"+{BigString.ToString(pay)}")); // as the news has said, also if it was double
         TestInterface.Tap("Collect");
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 

@@ -271,6 +271,29 @@ public class FightTests
         ],
         content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).With("cocoon", 6));
 
+    /// <summary>The news says so.</summary>
+    [Fact]
+    public void The_king_bows_and_then_his_chest_comes() => WholeGame.Play([static game =>
+    {
+        var (king, hero) = (Meet(game), game.Get<HeroesModel>().LocationPlayer);
+        Go(game, game.Get<UnitZonesModel>().Get("stomper_king").Pos + new Vector3(-14, 0, -4));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Units.Lookup.GetOrCreate("stomper_king", out _).CaughtOnce.Value = false;
+        UnitFsm.JumpToHero(ref king.Get<UnitComponent>().stateMachine, hero.entity);
+        king.Set(new UnitIsCatchedMarker { catcherHeroEntityId = hero.entity });
+        World.Default.Execute(new CatchMultipleUnitsByHeroCommand(hero.Guid, ["stomper_king"], [default], [null]));
+        var upright = 1f;
+        for (var frame = 0; frame < 85; frame++)
+        {
+            TestInterface.Turn(1);
+            upright = MathF.Min(upright, Vector3.Transform(Vector3.UnitY, king.Get<RotationComponent>().rotation).Y);
+        }
+
+        Assert.InRange(upright, 0.7f, 0.85f);
+        Assert.Equal(1, game.App.FlowContext.RootNavigator.Count); // his chest would cover him
+        TestInterface.Await("Collect");
+        Assert.False(king.IsAlive);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).With("cocoon", 6));
+
     /// <summary>Or nobody knew whom he fights, nor where to go.</summary>
     [Fact]
     public void Whoever_fights_a_giant_sees_him_and_all_of_his_circle() => WholeGame.Play([static game =>

@@ -347,7 +347,7 @@ public sealed class RightMomentSystem(
         isHunting = sincePage > 0 && calm.RestSeconds < SecondsToForget && (IsHunting(player) || IsAfterPrize(player.Get<HeroComponent>())); // curious ones come to whoever rests
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
         isOut = isHunting || isOut && !HasJustSold() && calm.RestSeconds < (signs.IsEmpty ? SecondsToForget : SecondsToStop);
-        isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora || world.System<GiantAdviceSystem>() is { Boss: not null };
+        isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora || world.System<GiantAdviceSystem>() is { Boss: not null } || world.System<UnitJumpingToHeroStateSystem>() is { IsAnyBowing: true };
         isLearning = tutorials.IsAnyTutorialActive;
         canClaim = !isLearning && guidance.Own is { IsClaim: true };
         var isAtPrice = !isLearning && CanBuyAtSign();

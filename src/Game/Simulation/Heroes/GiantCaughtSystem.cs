@@ -20,7 +20,7 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, CurrenciesM
         {
             if (caught is not { isPlayer: true, unit.Length: > 0 }) continue;
             var unit = units.Get(caught.unit);
-            if (unit.Def.isBoss && unit.PrimaryCurrency.Key == caught.key) Prize = (caught.unit, caught.amount);
+            if ((unit.Def.isBoss || unit.IsPrize) && unit.PrimaryCurrency.Key == caught.key) Prize = (caught.unit, caught.amount);
             if (unit.IsPrize ? caught.key == unit.PrimaryCurrency.Key : caught.key == CurrencyKeys.HardCurrency || caught.key == CurrencyKeys.Money && unit is { IgnoreInGps: true, HasMaxCatchingTime: true })
             {
                 var pay = Amounts.Say(BigString.ToString(caught.amount), caught.key);

@@ -2,13 +2,18 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>A caught unit flies in an arc into the hero and is eaten.</summary>
+/// <summary>A caught unit flies in an arc into the hero and is eaten. A giant who is a prize, or the boss of his place, bows first.</summary>
 public sealed class UnitJumpingToHeroStateSystem(World world) : GameSystem
 {
     const float JUMP_DURATION = 0.7f, JUMP_DURATION_MINIGAME = 0.4f;
 
     /// <summary>So small it arrives: several at once would hide who eats them.</summary>
     const float SizeAtEnd = 0.25f;
+
+    const float SecondsOfBow = 1.6f, Bow = 0.7f;
+
+    /// <summary>So much of the way he turns to the hero in a second.</summary>
+    const float Haste = 10;
 
     readonly Filter flying = world.Filter.With<UnitComponent>().With<UnitFsmStates.JumpingToHero>().Build();
     EntityStates<Flight>? flights;
@@ -19,17 +24,31 @@ public sealed class UnitJumpingToHeroStateSystem(World world) : GameSystem
         public Vector3 startPoint;
         public Vector3 startSize;
         public float progress01;
+
+        /// <summary>So long he still bows.</summary>
+        public float bow;
     }
+
+    /// <summary>Nothing may cover him.</summary>
+    public bool IsAnyBowing { get; private set; }
 
     public override void Wake() => flights = EntityStates(flying, InitUnit);
 
     public override void Update(float dt)
     {
         flights!.Process();
+        IsAnyBowing = false;
         foreach (var entry in flights)
         {
             ref var flight = ref entry.Record;
             var hasTarget = flight.targetHeroEntity.IsAlive;
+            if (hasTarget && flight.bow > 0)
+            {
+                BowTo(entry.Entity, ref flight, dt);
+                IsAnyBowing = true;
+                continue;
+            }
+
             if (flight.progress01 >= 1 || !hasTarget) Arrive(entry.Entity, flight.targetHeroEntity);
             if (hasTarget) Fly(entry.Entity, ref flight, dt);
         }
@@ -41,7 +60,14 @@ public sealed class UnitJumpingToHeroStateSystem(World world) : GameSystem
         entity.Set<ResetNavigationRequestComponent>();
         var hero = entity.Get<UnitFsmStates.JumpingToHero>().targetHero;
         world.PublishNextFrame(new UnitCaughtEvent(hero, entity));
-        return new Flight { targetHeroEntity = hero, startPoint = entity.Get<UnitComponent>().position, startSize = entity.TryGet<ScaleComponent>(out var own) ? own.baseScale : default };
+        ref var unit = ref entity.Get<UnitComponent>();
+        return new Flight
+        {
+            targetHeroEntity = hero,
+            startPoint = unit.position,
+            startSize = entity.TryGet<ScaleComponent>(out var own) ? own.baseScale : default,
+            bow = !unit.isMinigame && unit.model is { IsGiant: true } giant && (giant.IsPrize || giant.Def.isBoss) ? SecondsOfBow : 0,
+        };
     }
 
     void Arrive(Entity entity, Entity hero)
@@ -52,6 +78,17 @@ public sealed class UnitJumpingToHeroStateSystem(World world) : GameSystem
         if (hero.IsAlive && hero.TryGet<HeroComponent>(out var eater) && eater.model.IsMinigamePlayer)
             world.PublishNextFrame(new UnitEatenOnDifferentPlanetEvent(unit.model.Key));
         UnitFsm.Die(ref unit.stateMachine);
+    }
+
+    static void BowTo(Entity entity, ref Flight flight, float dt)
+    {
+        flight.bow -= dt;
+        if (!entity.Has<RotationComponent>()) return;
+        var way = Maths.Direction((flight.targetHeroEntity.Get<HeroComponent>().position - flight.startPoint) with { Y = 0 });
+        if (way == default) return;
+        var depth = MathF.Sin(MathF.PI * Math.Clamp(flight.bow / SecondsOfBow, 0, 1));
+        ref var rotation = ref entity.Get<RotationComponent>().rotation;
+        rotation = Quaternion.Lerp(rotation, Maths.LookRotation(way, Vector3.UnitY) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, Bow * depth), MathF.Min(Haste * dt, 1));
     }
 
     static void Fly(Entity entity, ref Flight flight, float dt)
