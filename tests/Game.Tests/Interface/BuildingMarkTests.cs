@@ -197,6 +197,30 @@ public class BuildingMarkTests
         Assert.True(drawn.Count(corner => Vector3.Distance(corner.Position, painted) < 5) >= 4); // a lock beside it has fewer so near
     }], content: "", beginning: new Beginning().With("upgrades", 6));
 
+    /// <summary>Though he stands behind it.</summary>
+    [Fact]
+    public void What_has_just_grown_stays_whole_for_six_seconds() => WholeGame.Play([static game =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var castle));
+        RoundWalk.Stand(RoundWalk.Stops(castle.Get<ConstructionComponent>().model).ElementAt(4)); // in the north
+        Assert.True(IsSeenThroughAfter(1));
+        World.Default.Execute(new UpgradeConstructionCommand(ConstructionModel.HomeKey, 1));
+        Assert.False(IsSeenThroughAfter(1));
+        Assert.False(IsSeenThroughAfter(4.5));
+        Assert.True(IsSeenThroughAfter(1.5));
+
+        bool IsSeenThroughAfter(double seconds)
+        {
+            for (var i = 0; i < seconds * 60; i++)
+            {
+                TestInterface.Turn(1);
+                RenderWorld.Current.Update();
+            }
+
+            return RenderWorld.Current.IsSeenThrough(castle.Get<SceneObjectComponent>().sceneObject);
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 11).Owning(1e9f, "Money"));
+
     /// <summary>Who hunts in a field, or stands at another building, sees the sign that he has asked for, until he goes away.</summary>
     [Theory]
     [InlineData("black_market", 28, 10)]
