@@ -25,7 +25,7 @@ sealed class HidingThings
     const float Most = 0.5f, MostOfSeenThrough = 0.3f;
 
     /// <summary>Points of the body, in its radii, to the right and up in the picture.</summary>
-    static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(12, 0.9f), new(-0.4f, 1.25f), new(0.4f, 1.25f), new(0, 1.35f)];
+    static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(8, 0.9f), new(-0.4f, 1.25f), new(0.4f, 1.25f), new(0, 1.35f)];
 
     /// <summary>The first points of the body, that are asked for where he will be, too. So is the last one.</summary>
     const int Inner = 7;
@@ -36,7 +36,7 @@ sealed class HidingThings
     /// <summary>Of an eye.</summary>
     const float EyeRadius = 0.3f;
 
-    const int MostEyes = 2, PointsOfEye = 4, MostAhead = 2 * (Inner + 1 + MostEyes * PointsOfEye);
+    const int MostEyes = 2, PointsOfEye = 5, MostAhead = 2 * (Inner + 1 + MostEyes * PointsOfEye);
 
     /// <summary>Who is faster was put elsewhere.</summary>
     const float Fastest = 80;
@@ -115,6 +115,7 @@ sealed class HidingThings
         {
             if (!one.Object.IsAlive || pointCount + PointsOfEye > points.Length - MostAhead) continue;
             var (side, high) = (right * (EyeRadius * MathF.Sign(Vector3.Dot(one.Position - middle, right))), up * EyeRadius);
+            points[pointCount++] = one.Position;
             points[pointCount++] = one.Position + side;
             points[pointCount++] = one.Position + high;
             points[pointCount++] = one.Position - high; // a lamp before him reaches no higher
