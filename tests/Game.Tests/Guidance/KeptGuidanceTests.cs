@@ -89,7 +89,12 @@ public sealed class KeptGuidanceTests
         for (var i = 0; i < 100 && guidance.Own is { Kind: StepKind.HandIn or StepKind.Pay or StepKind.Buy } step; i++)
         {
             if (step is { Kind: StepKind.Buy, About: "Coin_Pay" }) dearest = Math.Max(dearest, (step.Prices![CurrencyKeys.Money] / game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).Amount).ToDoubleUnsafe());
-            if (step is { Kind: StepKind.Buy, Place: null }) line = QuestReworkToastWidget.GlobalKey.Current!.Detail;
+            if (step is { Kind: StepKind.Buy, Place: null })
+            {
+                TestInterface.Turn(240); // first he reads what he has just bought
+                line = QuestReworkToastWidget.GlobalKey.Current!.Detail;
+            }
+
             if (step is { IsClaim: true, Mission: { } mission }) World.Default.Execute(new ClaimDailyMissionTaskCommand(mission));
             else if (step.Task.Key == StepTexts.TRY) game.Get<FollowedQuest>().Refuse(step.About); // what he has built and never used comes first
             else if (step.Kind == StepKind.Buy) World.Default.Execute(new UpgradeCommand(step.About, upgrades.Get(step.About).Construction!, false));

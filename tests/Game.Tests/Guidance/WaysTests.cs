@@ -284,6 +284,7 @@ public sealed class WaysTests
         game =>
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<UnitsModel>().Get("big_skidder").Data.CaughtOnce.Value = true;
+            World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // they are few
             RoundWalk.Stand(new(x, 0, z));
             TestInterface.Turn(600);
             Assert.Equal(isLed, game.Get<GuidanceModel>().StepTo("SnowFlake").Place?.Unit == "big_skidder");
@@ -297,6 +298,7 @@ public sealed class WaysTests
         game =>
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<UnitsModel>().Get("big_skidder").Data.CaughtOnce.Value = true;
+            World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // they are few
             Assert.Equal(("skidder", "big_skidder"), (FindAt(464, -36), FindAt(512, -62)));
 
             string? FindAt(float x, float z)

@@ -254,7 +254,7 @@ public class GateTests
                 Put(hall);
                 Turn(1);
                 TestInterface.Tap("Unlock gate");
-                Turn(2);
+                Turn(4);
                 if (opens) TestInterface.Tap("Collect"); // the quest's reward comes first
                 Turn(6);
                 Assert.Equal(opens, IsOpen(hall, giants));

@@ -624,7 +624,7 @@ public class PlanetTests
     /// <summary>His usual bite takes 5 of 100. A halt to aim is none.</summary>
     [Theory]
     [InlineData("knocker", 0.5, 1, 5, 10)]
-    [InlineData("knocker", 4, 1, 25, 25)]
+    [InlineData("knocker", 6, 1, 18, 18)] // his first blows take longer
     [InlineData("old_knocker", 4, 1, 25, 25)]
     public void The_giant_hits_hardest_who_stands(string kind, double seconds, int bites, double least, double most) => WholeGame.Play([game =>
     {

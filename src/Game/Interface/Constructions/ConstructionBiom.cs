@@ -223,7 +223,7 @@ static class HeroGrowth
         var build = world.Get<ConstructionsProgressModel>().Get(constructionKey);
         world.Execute(new RestartConstructionProgressCommand(constructionKey, build.Key));
         if (build.ProgressSeconds > ConstructionProgressModel.Moment) return;
-        while (!build.IsFinished && (build.InProgress || App.Current.Navigator is { Count: > 1 } || !await world.InitiateFlow(new HeroEvolutionFlow(constructionKey)))) await Wait.NextFrame();
+        while (!build.IsFinished && (build.InProgress || App.Current.Navigator is { Count: > 1 } || world.Get<GameData>().IsPlayingGalaxySkirmora || !await world.InitiateFlow(new HeroEvolutionFlow(constructionKey)))) await Wait.NextFrame();
     }
 }
 
