@@ -17,9 +17,6 @@ public sealed class Investments(
     /// <summary>But while something grows for so long, he stays in its land.</summary>
     const double ShortSeconds = 900;
 
-    /// <summary>So long one stands there and looks.</summary>
-    const double MomentSeconds = 10;
-
     /// <summary>Nor this long for something that no quest asks for.</summary>
     const double LongestSaving = 10;
 
@@ -75,7 +72,7 @@ public sealed class Investments(
     public static bool IsShortWait(NextStep step) => step is { Kind: StepKind.Wait, Missing: <= ShortSeconds };
 
     /// <summary>Nobody turns to anything else meanwhile.</summary>
-    public static bool IsMoment(NextStep step) => step is { Kind: StepKind.Wait, Missing: <= MomentSeconds };
+    public static bool IsMoment(NextStep step) => step is { Kind: StepKind.Wait, Missing: <= ConstructionProgressModel.Moment };
 
     /// <summary>He is told to save up for something else than before.</summary>
     public bool IsNew(NextStep? step) => step is { Saving: { } saving } && saving != begun.Value;

@@ -264,7 +264,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         return buys;
     }
 
-    /// <summary>On a page "Sell at: Nest" leads there, if he wants to go: whoever buys one level after another taps that unread, and the page stays. Beside a building the place itself shows the way.</summary>
+    /// <summary>On a page "Sell at: Castle" leads there, if he wants to go: whoever buys one level after another taps that unread, and the page stays. Beside a building the place itself shows the way.</summary>
     bool ShowHome()
     {
         if (App.Current.Navigator is not { Count: > 1 } pages || Clock.UnscaledTime < lastPurchase + SecondsToRead) return false;

@@ -70,6 +70,7 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly StepFinder finder = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly LookupCollection<AchievementDef> achievements = null!;
 
@@ -103,7 +104,7 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     /// <summary>Without what he carries, as in the line at the top. That is counted once it is sold.</summary>
     public string ToEarn => Missing is not { Key: { } key, Value: var total } ? "" : Amounts.MissingOf(total, key, currencies.Get(key).TotalCollected, heroes) is var missing && missing > BigDouble.Zero
-        ? StepWording.SayToEarn(BigString.ToString(missing), key) : StepWording.SayToSell();
+        ? StepWording.SayToEarn(BigString.ToString(missing), key) : StepWording.SellAt(finder.Home);
 
     public bool IsNewTutorialQuestComplete => tutorials.CurrentTutorialModel?.CurrentStage > LastStageBeforeGate;
 
@@ -214,8 +215,8 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
     [Inject] readonly UnitZonesModel rings = null!;
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly HeroesModel heroes = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly StepFinder finder = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     public GateTimerWorldState() => prices = Child(BuildPrices);
 

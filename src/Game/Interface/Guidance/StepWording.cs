@@ -430,7 +430,9 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     public static string BehindDoor(StepPlace place, string? teleport) => place.Key.Length == 0
         || teleport is not null && World.Default.Get<TeleportsModel>().Get(teleport).Def.notifyConstructions is [var only] && only == place.Building ? "" : Text(UiConstants.Guidance.BEHIND_DOOR, Text(place.Key));
 
-    public static string SellAt(StepPlace home) => Text(UiConstants.Guidance.CARRIED, Text(home.Key));
+    /// <summary>His load is all that is missing.</summary>
+    /// <param name="home">The building that buys it.</param>
+    public static string SellAt(string home) => Text(UiConstants.Guidance.CARRIED, Text(home));
 
     public static string WayTo(StepPlace place) => Text(UiConstants.Guidance.WAY, Text(place.Key));
 
@@ -480,9 +482,6 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
     /// <summary>Where he sells his load.</summary>
     static string HomeOf(NextStep step) => Text(step is { Kind: StepKind.Sell, Place.Building: { Length: > 0 } home } ? home : World.Default.Get<StepFinder>().Home);
-
-    /// <summary>His load is all that is missing.</summary>
-    public static string SayToSell() => Text(UiConstants.Guidance.CARRIED, Text(World.Default.Get<StepFinder>().Home));
 
     static string SayCarried(NextStep step) => WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _)
         ? Text(UiConstants.Guidance.CARRIED_LEVEL, Number(step.Count.Current + 1), HomeOf(step)) : Text(UiConstants.Guidance.CARRIED, HomeOf(step));

@@ -283,7 +283,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
         : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), isDone.Key == StepTexts.DONE ? LocalizationService.Localize(UiConstants.Guidance.REWARD_IN_LIST) : IsToTry ? gained : AfterThis, "done")
         : Shown is { } fire && warmth.IsAt(fire) ? new(Wording.TitleInLine(goal), StepWording.WayTo(fire), goal.Icon, fire.Key == goal.Icon ? "" : fire.Key) // he only warms himself on the way
-        : Shown is { } shown ? new(arrows.IsToSell ? StepWording.SellAt(shown) : StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
+        : Shown is { } shown ? new(arrows.IsToSell ? StepWording.SellAt(shown.Key) : StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
         : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayStateOf(guest), guest.Key)
         : IsInterrupted && goal.Kind == StepKind.HandIn && units.TryGet(ways.Guest, out var boss) && boss.Def.isBoss ? new(StepWording.LineOf(new(StepTexts.HUNT, boss.Key)), Wording.TitleOf(step), boss.Key, step.Icon) // the fight goes on
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
